@@ -1,0 +1,64 @@
+// npm run check: types, lint with the layers, formatting, and whether the generated schema is the one of proto/.
+import { spawn } from 'node:child_process';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { pathToFileURL } from 'node:url';
+
+const steps = {
+  types: () => run('tsc', ['--noEmit', '-p', '.']),
+  lint: () => run('oxlint', ['--deny-warnings']),
+  formatting: () => run('prettier', ['--check', '--log-level=warn', '.']),
+  schema: checkSchema,
+};
+
+/** Runs all steps side by side; answers the names of those that failed. */
+export async function check() {
+  const results = await Promise.all(
+    Object.entries(steps).map(async ([name, step]) => {
+      const { ok, output } = await step();
+      console.log(`${ok ? '✓' : '✗'} ${name}${ok ? '' : `\n${output}`}`);
+      return { name, ok };
+    }),
+  );
+  return results;
+}
+
+async function checkSchema() {
+  const fresh = fs.mkdtempSync(path.join(os.tmpdir(), 'parlevo-schema-'));
+  try {
+    const lint = await run('buf', ['lint']);
+    if (!lint.ok) return lint;
+    const generated = await run('buf', ['generate', '--output', fresh]);
+    if (!generated.ok) return generated;
+    const difference = await run('diff', ['-r', path.join(fresh, 'src/schema/gen'), 'src/schema/gen']);
+    return difference.ok
+      ? difference
+      : {
+          ok: false,
+          output: `src/schema/gen is not what proto/ says: npm run schema:generate\n${difference.output}`,
+        };
+  } finally {
+    fs.rmSync(fresh, { recursive: true, force: true });
+  }
+}
+
+function run(command, args) {
+  const env = {
+    ...process.env,
+    PATH: `${path.resolve('node_modules/.bin')}${path.delimiter}${process.env.PATH}`,
+  };
+  return new Promise((resolve) => {
+    const child = spawn(command, args, { env, stdio: ['ignore', 'pipe', 'pipe'] });
+    let output = '';
+    child.stdout.on('data', (data) => (output += data));
+    child.stderr.on('data', (data) => (output += data));
+    child.on('error', (error) => resolve({ ok: false, output: error.message }));
+    child.on('close', (code) => resolve({ ok: code === 0, output }));
+  });
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
+  const results = await check();
+  process.exit(results.every(({ ok }) => ok) ? 0 : 1);
+}
