@@ -17,7 +17,10 @@ export default defineConfig({
       {
         plugins: [react()],
         // Found while the first test runs, a dependency would reload the page under the others.
-        optimizeDeps: { entries: ['src/**/*.browser.test.{ts,tsx}', 'src/main.tsx'] },
+        optimizeDeps: {
+          entries: ['src/**/*.browser.test.{ts,tsx}', 'src/main.tsx'],
+          include: ['vitest-browser-react'],
+        },
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],

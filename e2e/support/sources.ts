@@ -1,0 +1,32 @@
+// Serves the client's sources in front of a service, so that a test can call in a real tab what no page offers yet.
+import { rm } from 'node:fs/promises';
+import { createServer } from 'vite';
+
+export interface SourceServer {
+  origin: string;
+  close(): Promise<void>;
+}
+
+export async function serveSources(serviceOrigin: string): Promise<SourceServer> {
+  // Of its own: another development server may be replacing the usual one.
+  const cacheDir = `node_modules/.vite-e2e-${process.pid}`;
+  const server = await createServer({
+    logLevel: 'error',
+    cacheDir,
+    server: {
+      port: 20_000 + Math.floor(Math.random() * 20_000),
+      // Sources that change during a test must not reload its tabs.
+      hmr: false,
+      watch: null,
+      proxy: { '/api': { target: serviceOrigin, ws: true } },
+    },
+  });
+  await server.listen();
+  return {
+    origin: server.resolvedUrls!.local[0]!.replace(/\/$/, ''),
+    async close() {
+      await server.close();
+      await rm(cacheDir, { recursive: true, force: true });
+    },
+  };
+}

@@ -1,0 +1,29 @@
+// E-mail addresses, phone numbers and names in the one form in which accounts and codes are kept.
+import { ServiceError } from '../core/errors';
+
+const usernameMostCharacters = 64;
+
+export function readEmail(text: string): string {
+  const email = text.trim().toLowerCase();
+  if (!/^[^\s@<>"]{1,64}@[^\s@<>"]{1,190}$/.test(email))
+    throw new ServiceError('invalid', 'EMAIL_INVALID', 'This is no e-mail address.');
+  return email;
+}
+
+export function readPhone(text: string): string {
+  const phone = text.replace(/[\s()-]/g, '');
+  if (!/^\+?\d{5,15}$/.test(phone))
+    throw new ServiceError('invalid', 'PHONE_INVALID', 'This is no phone number.');
+  return phone;
+}
+
+export function readUsername(text: string): string {
+  const username = text.trim();
+  if (!username || username.length > usernameMostCharacters)
+    throw new ServiceError(
+      'invalid',
+      'USERNAME_INVALID',
+      `A name has 1 to ${usernameMostCharacters} characters.`,
+    );
+  return username;
+}

@@ -1,0 +1,140 @@
+// Verification codes: random, short-lived, good for one address and one purpose, with few tries.
+import { createHmac, randomBytes, randomInt } from 'node:crypto';
+import type { SigningKeys } from '../core/dataFolder';
+import type { Database } from '../core/database';
+import { ServiceError } from '../core/errors';
+import type { Outbox } from '../core/outbox';
+import { sameText } from '../core/sameText';
+
+export type CodeScene = 'phone' | 'register' | 'bind' | 'reset_password';
+
+/** What a code is good for. */
+export interface CodePurpose {
+  address: string;
+  scene: CodeScene;
+}
+
+const codeDigits = 6;
+const cooldownSeconds = 60;
+const lifeSeconds = 10 * 60;
+const triesPerCode = 5;
+
+interface CodeRow {
+  verification_id: string;
+  code_hash: string;
+  sent_at: number;
+  wrong_tries: number;
+}
+
+export interface GivenCode extends CodePurpose {
+  code: string;
+  /** Codes by e-mail have one; those by SMS don't. */
+  verificationId?: string;
+}
+
+export interface Codes {
+  /** `canBeUsed` false sends a message without a code, so that the answer tells nobody who has an account. */
+  send(
+    purpose: CodePurpose,
+    canBeUsed?: boolean,
+  ): {
+    verificationId: string;
+    cooldownSeconds: number;
+    expiresInSeconds: number;
+  };
+  /** Raises unless the code is right. A wrong one costs a try; a right one stays good. */
+  check(given: GivenCode): void;
+  /**
+   * Does what a right code was for and spends it, both or neither. A wrong one costs a try, so don't call it in a
+   * transaction: the failure would undo that.
+   */
+  redeem<Result>(given: GivenCode, action: () => Result): Result;
+}
+
+export function createCodes(database: Database, keys: SigningKeys, outbox: Outbox): Codes {
+  database.tables('codes', [
+    `CREATE TABLE codes (
+       address TEXT NOT NULL,
+       scene TEXT NOT NULL,
+       verification_id TEXT NOT NULL,
+       code_hash TEXT NOT NULL,
+       sent_at INTEGER NOT NULL,
+       wrong_tries INTEGER NOT NULL,
+       PRIMARY KEY (address, scene)
+     ) STRICT, WITHOUT ROWID`,
+  ]);
+  const find = database.prepare<[CodePurpose], CodeRow>(
+    'SELECT * FROM codes WHERE address = @address AND scene = @scene',
+  );
+  const keep = database.prepare(
+    `INSERT OR REPLACE INTO codes VALUES (@address, @scene, @verificationId, @codeHash, @sentAt, 0)`,
+  );
+  const countWrongTry = database.prepare(
+    'UPDATE codes SET wrong_tries = wrong_tries + 1 WHERE address = @address AND scene = @scene',
+  );
+  const remove = database.prepare('DELETE FROM codes WHERE address = @address AND scene = @scene');
+  const removeOld = database.prepare('DELETE FROM codes WHERE sent_at < ?');
+
+  const key = keys('verification code');
+  const hashOf = (verificationId: string, code: string) =>
+    createHmac('sha256', key).update(`${verificationId} ${code}`).digest('base64url');
+
+  const codes: Codes = {
+    send({ address, scene }, canBeUsed = true) {
+      const now = Date.now();
+      const waitMs = (find.get({ address, scene })?.sent_at ?? 0) + cooldownSeconds * 1000 - now;
+      if (waitMs > 0) {
+        const seconds = Math.ceil(waitMs / 1000);
+        throw new ServiceError(
+          'rateLimited',
+          'RATE_LIMITED',
+          `Please wait ${seconds} seconds and try again.`,
+          { retry_after_seconds: String(seconds) },
+        );
+      }
+      const code = String(randomInt(10 ** codeDigits)).padStart(codeDigits, '0');
+      const verificationId = randomBytes(16).toString('base64url');
+      removeOld.run(now - lifeSeconds * 1000);
+      keep.run({
+        address,
+        scene,
+        verificationId,
+        codeHash: canBeUsed ? hashOf(verificationId, code) : '',
+        sentAt: now,
+      });
+      outbox.deliver(
+        canBeUsed
+          ? { to: address, text: `Your Parlevo code is ${code}. It is good for 10 minutes.`, code }
+          : { to: address, text: 'There is no Parlevo account with this address.' },
+      );
+      return { verificationId, cooldownSeconds, expiresInSeconds: lifeSeconds };
+    },
+    check({ address, scene, code, verificationId }) {
+      const sent = find.get({ address, scene });
+      if (
+        !sent ||
+        sent.wrong_tries >= triesPerCode ||
+        sent.sent_at + lifeSeconds * 1000 <= Date.now() ||
+        (verificationId !== undefined && verificationId !== sent.verification_id)
+      )
+        throw new ServiceError(
+          'invalid',
+          'AUTH_CODE_EXPIRED',
+          'This code is no longer good. Please ask for a new one.',
+        );
+      if (!sameText(hashOf(sent.verification_id, code.trim()), sent.code_hash)) {
+        countWrongTry.run({ address, scene });
+        throw new ServiceError('invalid', 'AUTH_CODE_INVALID', 'This code is not right.');
+      }
+    },
+    redeem(given, action) {
+      codes.check(given);
+      return database.transaction(() => {
+        const result = action();
+        remove.run(given);
+        return result;
+      })();
+    },
+  };
+  return codes;
+}

@@ -1,0 +1,75 @@
+// Invite codes: each lets one person register.
+import { randomInt } from 'node:crypto';
+import type { Database } from '../core/database';
+import { ServiceError } from '../core/errors';
+
+export interface InviteRow {
+  code: string;
+  note: string;
+  created_by: number;
+  created_at: number;
+  expires_at: number | null;
+  used_by: number | null;
+  used_at: number | null;
+  revoked_at: number | null;
+}
+
+/** Without letters and digits that are easily taken for one another. */
+const characters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
+const codeLength = 10;
+
+export interface Invites {
+  issue(count: number, issuedBy: number, note?: string, expiresAt?: number): InviteRow[];
+  /** Raises when registration needs a code and none is given, and for any code that can't be used (any more). */
+  check(code: string, required: boolean): void;
+  use(code: string, userId: number): void;
+}
+
+export function createInvites(database: Database): Invites {
+  database.tables('invites', [
+    `CREATE TABLE invites (
+       code TEXT PRIMARY KEY,
+       note TEXT NOT NULL,
+       created_by INTEGER NOT NULL,
+       created_at INTEGER NOT NULL,
+       expires_at INTEGER,
+       used_by INTEGER,
+       used_at INTEGER,
+       revoked_at INTEGER
+     ) STRICT`,
+  ]);
+  const find = database.prepare<[string], InviteRow>('SELECT * FROM invites WHERE code = ?');
+  const insert = database.prepare(
+    'INSERT INTO invites (code, note, created_by, created_at, expires_at) VALUES (?, ?, ?, ?, ?)',
+  );
+  const use = database.prepare('UPDATE invites SET used_by = ?, used_at = ? WHERE code = ?');
+
+  return {
+    issue: database.transaction((count: number, issuedBy: number, note = '', expiresAt?: number) =>
+      Array.from({ length: count }, () => {
+        const code = Array.from({ length: codeLength }, () => characters[randomInt(characters.length)]).join(
+          '',
+        );
+        insert.run(code, note, issuedBy, Date.now(), expiresAt ?? null);
+        return find.get(code) as InviteRow;
+      }),
+    ),
+    check(code, required) {
+      if (!code && !required) return;
+      if (!code)
+        throw new ServiceError('invalid', 'AUTH_INVITE_CODE_REQUIRED', 'Registering needs an invite code.');
+      const invite = find.get(code.toUpperCase());
+      const usable =
+        invite && !invite.used_at && !invite.revoked_at && (invite.expires_at ?? Infinity) > Date.now();
+      if (!usable)
+        throw new ServiceError(
+          'invalid',
+          'AUTH_INVITE_CODE_INVALID',
+          'This invite code can no longer be used.',
+        );
+    },
+    use(code, userId) {
+      if (code) use.run(userId, Date.now(), code.toUpperCase());
+    },
+  };
+}

@@ -1,0 +1,129 @@
+// What signed-in users do with their own account: name, picture, password, and further ways to sign in.
+import { randomBytes } from 'node:crypto';
+import * as oauth from '../../src/schema/gen/parlevo/v1/oauth_pb';
+import * as schema from '../../src/schema/gen/parlevo/v1/user_pb';
+import { ServiceError } from '../core/errors';
+import type { Service } from '../service';
+import { readEmail, readPhone, readUsername } from './addresses';
+import type { Codes, GivenCode } from './codes';
+import { checkNewPassword, hashPassword, passwordMatches } from './passwords';
+import type { TokenPair } from './sessions';
+import type { Wechat } from './wechat';
+
+/** By the first three bytes of the file. */
+const avatarTypes: Record<string, string> = {
+  ffd8ff: 'image/jpeg',
+  '89504e': 'image/png',
+  '524946': 'image/webp',
+};
+const avatarMostBytes = 2 * 1024 * 1024;
+
+/** Signs out everywhere; the caller goes on with the answer. */
+export async function replacePassword(
+  { database, users, sessions }: Service,
+  userId: number,
+  password: string,
+): Promise<TokenPair> {
+  const passwordHash = await hashPassword(password);
+  return database.transaction(() => {
+    users.change(userId, { password_hash: passwordHash });
+    sessions.endAll(userId);
+    return sessions.start(userId);
+  })();
+}
+
+export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): void {
+  const { objects, users } = service;
+  const { route, asyncRoute } = service.routes;
+
+  route(
+    'GET /users/me',
+    { request: schema.GetMeRequestSchema, response: schema.GetMeResponseSchema },
+    ({ caller, origin }) => ({ user: users.toMessage(caller.userId, origin) }),
+  );
+
+  route(
+    'PATCH /users/me',
+    { request: schema.UpdateMeRequestSchema, response: schema.UpdateMeResponseSchema },
+    ({ request, caller, origin }) => {
+      if (request.username !== undefined)
+        users.change(caller.userId, { username: readUsername(request.username) });
+      return { user: users.toMessage(caller.userId, origin) };
+    },
+  );
+
+  asyncRoute(
+    'PUT /users/me/avatar',
+    {
+      request: schema.UpdateMyAvatarRequestSchema,
+      response: schema.UpdateMyAvatarResponseSchema,
+      // Base64 takes a third more than the picture.
+      bodyLimit: 1.5 * avatarMostBytes,
+    },
+    async ({ request, caller, origin }) => {
+      const contentType = avatarTypes[Buffer.from(request.data.subarray(0, 3)).toString('hex')];
+      if (!contentType || request.data.length > avatarMostBytes)
+        throw new ServiceError(
+          'invalid',
+          'AVATAR_INVALID',
+          'A picture is a JPEG, PNG or WebP file of 2 MB at most.',
+        );
+      // A new address for each picture: browsers keep the old one for ever.
+      const key = `avatars/${caller.userId}-${randomBytes(8).toString('hex')}`;
+      await objects.write(key, contentType, request.data);
+      const { avatar_key: earlier } = users.get(caller.userId);
+      users.change(caller.userId, { avatar_key: key });
+      if (earlier) objects.remove(earlier);
+      return { user: users.toMessage(caller.userId, origin) };
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/password/change',
+    { request: schema.ChangePasswordRequestSchema, response: schema.ChangePasswordResponseSchema },
+    async ({ request, caller }) => {
+      checkNewPassword(request.newPassword);
+      if (!(await passwordMatches(request.currentPassword, users.get(caller.userId).password_hash)))
+        throw new ServiceError('invalid', 'AUTH_PASSWORD_WRONG', 'The current password is not right.');
+      return { tokens: await replacePassword(service, caller.userId, request.newPassword) };
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/oauth/bind',
+    { request: oauth.BindOAuthIdentityRequestSchema, response: oauth.BindOAuthIdentityResponseSchema },
+    async ({ request, caller, origin }) => {
+      users.bind(caller.userId, wechat.spendCode(request));
+      return { user: users.toMessage(caller.userId, origin) };
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/phone/bind',
+    { request: oauth.BindPhoneRequestSchema, response: oauth.BindPhoneResponseSchema },
+    async ({ request, caller, origin }) => {
+      const phone = readPhone(request.phone);
+      codes.redeem({ address: phone, scene: 'phone', code: request.code }, () =>
+        users.bind(caller.userId, { provider: 'phone', identifier: phone }),
+      );
+      return { user: users.toMessage(caller.userId, origin) };
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/email/bind',
+    { request: oauth.BindEmailRequestSchema, response: oauth.BindEmailResponseSchema },
+    async ({ request, caller, origin }) => {
+      const { code, verificationId } = request;
+      const given: GivenCode = { address: readEmail(request.email), scene: 'bind', code, verificationId };
+      checkNewPassword(request.password);
+      codes.check(given);
+      const passwordHash = await hashPassword(request.password);
+      codes.redeem(given, () => {
+        users.bind(caller.userId, { provider: 'email', identifier: given.address });
+        users.change(caller.userId, { password_hash: passwordHash });
+      });
+      return { user: users.toMessage(caller.userId, origin) };
+    },
+  );
+}

@@ -1,0 +1,218 @@
+// Signing in and out, registering, and forgotten passwords: what works without being signed in.
+import * as oauth from '../../src/schema/gen/parlevo/v1/oauth_pb';
+import * as schema from '../../src/schema/gen/parlevo/v1/user_pb';
+import { ServiceError } from '../core/errors';
+import type { Service } from '../service';
+import { readEmail, readPhone, readUsername } from './addresses';
+import type { Codes, CodeScene, GivenCode } from './codes';
+import { replacePassword } from './ownAccount';
+import { checkNewPassword, hashPassword, passwordMatches } from './passwords';
+import type { Identity, UserRow } from './users';
+import type { Wechat } from './wechat';
+
+const { EmailCodeScene } = oauth;
+
+const codeScenes: Partial<Record<oauth.EmailCodeScene, CodeScene>> = {
+  [EmailCodeScene.REGISTER]: 'register',
+  [EmailCodeScene.BIND]: 'bind',
+  [EmailCodeScene.RESET_PASSWORD]: 'reset_password',
+};
+
+export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void {
+  const { sessions, users, invites, settings } = service;
+  const { route, asyncRoute } = service.routes;
+
+  const inviteRequired = () => settings.inviteRequired && !users.isEmpty();
+
+  /** For identities that are proven, in the transaction that spends the proof. */
+  function register(
+    account: { username: string; passwordHash: string | null; identities: Identity[] },
+    inviteCode: string,
+  ): UserRow {
+    const code = inviteCode.trim();
+    invites.check(code, inviteRequired());
+    const user = users.create(account.username, account.passwordHash, account.identities);
+    invites.use(code, user.id);
+    return user;
+  }
+
+  /** The account of a phone number, made if there is none; `more` is bound to it as well. */
+  function userByPhone(phone: string, code: string, inviteCode: string, more: Identity[] = []): UserRow {
+    const identity: Identity = { provider: 'phone', identifier: readPhone(phone) };
+    return codes.redeem({ address: identity.identifier, scene: 'phone', code }, () => {
+      const user =
+        users.find(identity) ??
+        register({ username: identity.identifier, passwordHash: null, identities: [identity] }, inviteCode);
+      for (const another of more) users.bind(user.id, another);
+      return user;
+    });
+  }
+
+  route(
+    'GET /auth/config',
+    {
+      request: schema.GetAuthConfigRequestSchema,
+      response: schema.GetAuthConfigResponseSchema,
+      for: 'anyone',
+    },
+    () => {
+      const everything = {
+        loginEnabled: true,
+        registrationEnabled: true,
+        bindingEnabled: true,
+        codeDeliveryEnabled: true,
+      };
+      return {
+        edition: 'local',
+        providers: { sms: true, wechat: true, feishu: false },
+        inviteRequired: inviteRequired(),
+        providerCapabilities: [
+          { provider: 'phone', ...everything },
+          { provider: 'email', ...everything },
+          {
+            provider: 'wechat',
+            ...everything,
+            codeDeliveryEnabled: false,
+            registrationBindingProvider: 'phone',
+          },
+        ],
+      };
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/login',
+    { request: schema.LoginRequestSchema, response: schema.LoginResponseSchema, for: 'anyone' },
+    async ({ request }) => {
+      const user = users.find({ provider: 'email', identifier: request.email.trim().toLowerCase() });
+      if (!(await passwordMatches(request.password, user?.password_hash)) || !user)
+        throw new ServiceError(
+          'invalid',
+          'AUTH_CREDENTIALS_INVALID',
+          'The e-mail address or the password is not right.',
+        );
+      return { tokens: sessions.start(user.id) };
+    },
+  );
+
+  route(
+    'POST /auth/email/send-code',
+    { request: oauth.SendEmailCodeRequestSchema, response: oauth.SendEmailCodeResponseSchema, for: 'anyone' },
+    ({ request }) => {
+      const address = readEmail(request.email);
+      const scene = codeScenes[request.scene];
+      if (!scene) throw new ServiceError('invalid', 'AUTH_CODE_SCENE_INVALID', 'What is the code for?');
+      const isKnown = users.find({ provider: 'email', identifier: address }) !== undefined;
+      return codes.send({ address, scene }, scene !== 'reset_password' || isKnown);
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/email/register',
+    {
+      request: schema.RegisterWithEmailRequestSchema,
+      response: schema.RegisterWithEmailResponseSchema,
+      for: 'anyone',
+    },
+    async ({ request, origin }) => {
+      const { code, verificationId } = request;
+      const given: GivenCode = { address: readEmail(request.email), scene: 'register', code, verificationId };
+      const username = readUsername(request.username);
+      checkNewPassword(request.password);
+      codes.check(given);
+      const passwordHash = await hashPassword(request.password);
+      const identities: Identity[] = [{ provider: 'email', identifier: given.address }];
+      const user = codes.redeem(given, () =>
+        register({ username, passwordHash, identities }, request.inviteCode),
+      );
+      return { user: users.toMessage(user.id, origin), tokens: sessions.start(user.id) };
+    },
+  );
+
+  route(
+    'POST /auth/sms-code',
+    { request: schema.SendSMSCodeRequestSchema, response: schema.SendSMSCodeResponseSchema, for: 'anyone' },
+    ({ request }) => codes.send({ address: readPhone(request.phone), scene: 'phone' }),
+  );
+
+  asyncRoute(
+    'POST /auth/sms-login',
+    { request: schema.SMSLoginRequestSchema, response: schema.SMSLoginResponseSchema, for: 'anyone' },
+    async ({ request }) => {
+      const user = userByPhone(request.phone, request.code, request.inviteCode);
+      return { tokens: sessions.start(user.id) };
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/refresh',
+    { request: schema.RefreshRequestSchema, response: schema.RefreshResponseSchema, for: 'anyone' },
+    async ({ request }) => {
+      if (!request.refreshToken)
+        throw new ServiceError('invalid', 'REQUEST_INVALID', 'The refresh token is missing.');
+      return { tokens: sessions.refresh(request.refreshToken) };
+    },
+  );
+
+  route(
+    'POST /auth/logout',
+    { request: schema.LogoutRequestSchema, response: schema.LogoutResponseSchema, for: 'anyone' },
+    ({ request }) => {
+      sessions.endByToken(request.refreshToken);
+      return {};
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/password/reset',
+    { request: oauth.ResetPasswordRequestSchema, response: oauth.ResetPasswordResponseSchema, for: 'anyone' },
+    async ({ request }) => {
+      const { code, verificationId } = request;
+      const address = readEmail(request.email);
+      checkNewPassword(request.newPassword);
+      const user = codes.redeem({ address, scene: 'reset_password', code, verificationId }, () =>
+        users.find({ provider: 'email', identifier: address }),
+      );
+      if (!user) throw new ServiceError('notFound', 'USER_NOT_FOUND', 'This account does not exist.');
+      return { tokens: await replacePassword(service, user.id, request.newPassword) };
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/oauth/login',
+    { request: oauth.OAuthLoginRequestSchema, response: oauth.OAuthLoginResponseSchema, for: 'anyone' },
+    async ({ request }) => {
+      const identity = wechat.spendCode(request);
+      const user = users.find(identity);
+      if (user) return { result: { case: 'tokens' as const, value: sessions.start(user.id) } };
+      return {
+        result: {
+          case: 'onboarding' as const,
+          value: {
+            ...wechat.openTicket(identity),
+            requiredBindingProvider: 'phone',
+            inviteRequired: inviteRequired(),
+          },
+        },
+      };
+    },
+  );
+
+  asyncRoute(
+    'POST /auth/oauth/complete',
+    {
+      request: oauth.CompleteOAuthLoginRequestSchema,
+      response: oauth.CompleteOAuthLoginResponseSchema,
+      for: 'anyone',
+    },
+    async ({ request }) => {
+      const identity = wechat.identityOfTicket(request.ticket);
+      const proof = request.bindingProof?.proof;
+      if (request.bindingProof?.provider !== 'phone' || proof?.case !== 'verificationCode')
+        throw new ServiceError('invalid', 'AUTH_PROOF_INVALID', 'This sign-in needs a phone number.');
+      const user = userByPhone(proof.value.identifier, proof.value.code, request.inviteCode, [identity]);
+      wechat.closeTicket(request.ticket);
+      return { tokens: sessions.start(user.id) };
+    },
+  );
+}

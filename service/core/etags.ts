@@ -1,0 +1,14 @@
+// Etags: a change made on top of an outdated copy must not undo what somebody else changed.
+import { randomBytes } from 'node:crypto';
+import { ServiceError } from './errors';
+
+/** For a new row, and again at every change of it. */
+export function newEtag(): string {
+  return randomBytes(9).toString('base64url');
+}
+
+/** `code` is the one that the client knows for this kind of row, such as "CONFERENCE_ETAG_MISMATCH". */
+export function checkEtag(expected: string, current: string, code: string): void {
+  if (expected !== current)
+    throw new ServiceError('conflict', code, 'This was changed elsewhere meanwhile. Please load it again.');
+}

@@ -1,0 +1,49 @@
+// Whatever goes wrong with a call ends here: as a status, an error body, and a line for the operator if it is our fault.
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { writeJson } from '../../src/schema/codec';
+import { ErrorSchema } from '../../src/schema/gen/common/v1/common_pb';
+import { ServiceError, type ErrorKind } from './errors';
+import { translated } from './translations';
+
+export function answerFailures(server: FastifyInstance): void {
+  server.addHook('onRequest', async (request, reply) => {
+    reply.header('x-trace-id', request.id).header('x-content-type-options', 'nosniff');
+  });
+  server.setNotFoundHandler((request) => {
+    throw new ServiceError('notFound', 'NOT_FOUND', `There is no ${request.method} call at this address.`);
+  });
+  server.setErrorHandler(answerFailure);
+}
+
+export function answerFailure(error: unknown, request: FastifyRequest, reply: FastifyReply): void {
+  const failure = error instanceof ServiceError ? error : fromOthers(error);
+  // A client that went away in the middle of a call is no fault of the service.
+  if (failure.kind === 'internal' && !request.socket.destroyed) {
+    // The name of the call, not its address: that may hold a token or somebody's words.
+    const { operation, url } = { operation: undefined, ...request.routeOptions.config };
+    console.error(`${operation ?? url} failed, trace ${request.id}:`, error);
+  }
+  const body = failure.toMessage(request.id);
+  body.message = translated(failure, request.headers['accept-language']) ?? body.message;
+  void reply
+    .status(failure.status)
+    .header('x-trace-id', request.id)
+    .type('application/json')
+    .send(JSON.stringify(writeJson(ErrorSchema, body)));
+}
+
+/** What the web server refuses by itself (bodies that are too large, no JSON, of a wrong type), and all that nobody foresaw. */
+function fromOthers(error: unknown): ServiceError {
+  const { statusCode = 500, message = '' } = error as { statusCode?: number; message?: string };
+  // The schema has ids that no row can have; the database refuses even to look for them.
+  if (error instanceof RangeError && message.includes('bigint is too big'))
+    return new ServiceError('notFound', 'NOT_FOUND', 'There is nothing with this number.');
+  const kinds: Record<number, ErrorKind> = { 413: 'tooLarge', 415: 'unsupportedType' };
+  if (statusCode >= 400 && statusCode < 500)
+    return new ServiceError(kinds[statusCode] ?? 'invalid', 'REQUEST_INVALID', message);
+  return new ServiceError(
+    'internal',
+    'INTERNAL_ERROR',
+    'Something went wrong in the service. Please try again.',
+  );
+}

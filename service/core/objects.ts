@@ -1,0 +1,259 @@
+// The object store: files that clients post with a signed form and read through signed addresses.
+import multipart from '@fastify/multipart';
+import fastifyStatic from '@fastify/static';
+import { createHash, createHmac } from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+import { Readable, Transform } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { Database } from './database';
+import { syncFolder, type SigningKeys } from './dataFolder';
+import { ServiceError } from './errors';
+import { sameText } from './sameText';
+
+export interface StoredObject {
+  key: string;
+  contentType: string;
+  sizeBytes: number;
+  /** Lower-case hexadecimal. */
+  sha256: string;
+}
+
+/** Leave to post one file, in the form of the schema's upload tickets. */
+export interface UploadTicket {
+  uploadUrl: string;
+  method: 'POST';
+  formFields: Record<string, string>;
+  /** Milliseconds since the epoch. */
+  expiresAt: number;
+}
+
+export interface ObjectStore {
+  /**
+   * Only the file that is described here will be taken. `key` is the caller's choice: letters, digits, "-" and "_", in
+   * groups divided by "/".
+   */
+  ticket(object: StoredObject, origin: string): UploadTicket;
+  find(key: string): StoredObject | undefined;
+  /** Stores what the service made itself. Raises "OBJECT_EXISTS" for a key that is taken. */
+  write(key: string, contentType: string, content: Uint8Array | Readable): Promise<StoredObject>;
+  /** The file that holds the object, to read it. */
+  fileOf(key: string): string;
+  remove(key: string): void;
+  /** An address that needs no token and takes byte ranges. Without `expiresAt` it stays good for ever. */
+  address(key: string, options: { origin: string; filename?: string; expiresAt?: number }): string;
+  /** While lost, every call to the store fails. For tests. */
+  setLost(lost: boolean): void;
+}
+
+const ticketLifeMs = 60 * 60 * 1000;
+const accessKeyId = 'parlevo-local';
+
+/** Types that a browser may show in place; anything else could bring a script along and is only downloaded. */
+const shownInPlace = /^(audio\/|video\/|image\/(?!svg)|application\/pdf$|text\/plain)/;
+
+interface Policy extends StoredObject {
+  expiresAt: number;
+}
+
+export async function createObjectStore(
+  server: FastifyInstance,
+  database: Database,
+  dataFolder: string,
+  keys: SigningKeys,
+): Promise<ObjectStore> {
+  const folder = path.join(dataFolder, 'objects');
+  const unfinishedFolder = path.join(dataFolder, 'objects-unfinished');
+  // What a killed service was writing belongs to no object.
+  fs.rmSync(unfinishedFolder, { recursive: true, force: true });
+  fs.mkdirSync(unfinishedFolder, { recursive: true });
+  fs.mkdirSync(folder, { recursive: true });
+
+  database.tables('objects', [
+    `CREATE TABLE objects (
+       key TEXT PRIMARY KEY,
+       content_type TEXT NOT NULL,
+       size_bytes INTEGER NOT NULL,
+       sha256 TEXT NOT NULL,
+       created_at INTEGER NOT NULL
+     ) STRICT`,
+  ]);
+  const find = database.prepare<[string], StoredObject>(
+    'SELECT key, content_type AS contentType, size_bytes AS sizeBytes, sha256 FROM objects WHERE key = ?',
+  );
+  const insert = database.prepare(
+    'INSERT INTO objects VALUES (@key, @contentType, @sizeBytes, @sha256, @createdAt)',
+  );
+  const remove = database.prepare('DELETE FROM objects WHERE key = ?');
+
+  const signingKey = keys('object store');
+  const sign = (...parts: string[]) =>
+    createHmac('sha256', signingKey).update(JSON.stringify(parts)).digest('base64url');
+  let lost = false;
+  let writes = 0;
+
+  function fileNameOf(key: string): string {
+    if (!/^[\w-]+(\/[\w-]+)*$/.test(key)) throw new Error(`"${key}" can't name an object`);
+    return key.replaceAll('/', '+');
+  }
+
+  async function write(
+    key: string,
+    contentType: string,
+    content: Readable,
+    announced?: StoredObject,
+  ): Promise<StoredObject> {
+    const fileName = fileNameOf(key);
+    const unfinished = path.join(unfinishedFolder, String(writes++));
+    const hash = createHash('sha256');
+    let sizeBytes = 0;
+    let object: StoredObject;
+    const measure = new Transform({
+      transform(chunk: Buffer, _encoding, done) {
+        sizeBytes += chunk.length;
+        hash.update(chunk);
+        if (announced && sizeBytes > announced.sizeBytes) done(notAnnounced('tooLarge'));
+        else done(null, chunk);
+      },
+    });
+    try {
+      // `flush`: the content is on the disk before the name is.
+      await pipeline(content, measure, fs.createWriteStream(unfinished, { flush: true }));
+      object = { key, contentType, sizeBytes, sha256: hash.digest('hex') };
+      // Damaged on its way and stored all the same, it would keep the good one out.
+      if (announced && object.sha256 !== announced.sha256.toLowerCase()) throw notAnnounced('invalid');
+      if (find.get(key)) throw alreadyStored(key);
+      fs.renameSync(unfinished, path.join(folder, fileName));
+      syncFolder(folder);
+    } catch (error) {
+      fs.rmSync(unfinished, { force: true });
+      throw error;
+    }
+    // The row makes the object exist: a file without one is written over by the next try.
+    insert.run({ ...object, createdAt: Date.now() });
+    return object;
+  }
+
+  function refuseWhileLost(): void {
+    if (lost) throw new ServiceError('unavailable', 'OBJECT_STORE_UNAVAILABLE', 'The object store is away.');
+  }
+
+  function readPolicy(fields: Record<string, string>): Policy {
+    const { policy = '', Signature = '' } = fields;
+    if (!sameText(Signature, sign('post', policy)))
+      throw new ServiceError('forbidden', 'SIGNATURE_INVALID', 'The form is not signed by this service.');
+    const parsed = JSON.parse(Buffer.from(policy, 'base64').toString('utf8')) as Policy;
+    if (parsed.expiresAt <= Date.now())
+      throw new ServiceError('forbidden', 'TICKET_EXPIRED', 'The upload ticket has expired.');
+    if (fields.key !== parsed.key || fields['Content-Type'] !== parsed.contentType)
+      throw new ServiceError('forbidden', 'FORM_CHANGED', 'The form is not the one that was signed.');
+    return parsed;
+  }
+
+  await server.register(multipart);
+  await server.register(fastifyStatic, { serve: false });
+
+  server.post('/objects', async (request, reply) => {
+    try {
+      refuseWhileLost();
+      const { fields, file } = await readForm(request);
+      const policy = readPolicy(fields);
+      if (find.get(policy.key)) throw alreadyStored(policy.key);
+      await write(policy.key, policy.contentType, file, policy);
+      return reply.status(204).send();
+    } catch (error) {
+      // A client reads no answer before it has sent everything.
+      request.raw.unpipe();
+      request.raw.resume();
+      throw error;
+    }
+  });
+
+  server.get('/files/*', (request, reply) => {
+    refuseWhileLost();
+    const key = (request.params as { '*': string })['*'];
+    const { filename = '', expires = '', signature = '' } = request.query as Record<string, string>;
+    if (!sameText(String(signature), sign('get', key, String(filename), String(expires))))
+      throw new ServiceError('forbidden', 'SIGNATURE_INVALID', 'This address is not complete.');
+    if (expires && Number(expires) <= Date.now())
+      throw new ServiceError('forbidden', 'ADDRESS_EXPIRED', 'This address has expired.');
+    const object = find.get(key);
+    if (!object) throw new ServiceError('notFound', 'OBJECT_NOT_FOUND', 'This file no longer exists.');
+    const inPlace = shownInPlace.test(object.contentType);
+    // Opened all the same, it runs nothing and knows nothing of the client.
+    if (!inPlace) reply.header('content-security-policy', "sandbox; default-src 'none'");
+    const name = filename && `; filename*=UTF-8''${encodeURIComponent(filename)}`;
+    return reply
+      .type(object.contentType)
+      .header('content-disposition', (inPlace ? 'inline' : 'attachment') + name)
+      .header('cache-control', 'private, max-age=31536000, immutable')
+      .sendFile(fileNameOf(key), folder, { contentType: false, cacheControl: false });
+  });
+
+  return {
+    ticket(object, origin) {
+      const { key, contentType } = object;
+      fileNameOf(key);
+      const expiresAt = Date.now() + ticketLifeMs;
+      const policy = Buffer.from(JSON.stringify({ ...object, expiresAt } satisfies Policy)).toString(
+        'base64',
+      );
+      return {
+        uploadUrl: `${origin}/objects`,
+        method: 'POST',
+        formFields: {
+          key,
+          policy,
+          OSSAccessKeyId: accessKeyId,
+          Signature: sign('post', policy),
+          'Content-Type': contentType,
+          'x-oss-forbid-overwrite': 'true',
+        },
+        expiresAt,
+      };
+    },
+    find: (key) => find.get(key),
+    write: (key, contentType, content) =>
+      write(key, contentType, content instanceof Readable ? content : Readable.from([content])),
+    fileOf: (key) => path.join(folder, fileNameOf(key)),
+    remove(key) {
+      remove.run(key);
+      fs.rmSync(path.join(folder, fileNameOf(key)), { force: true });
+    },
+    address(key, { origin, filename = '', expiresAt }) {
+      const expires = expiresAt ? String(expiresAt) : '';
+      const query = new URLSearchParams({
+        ...(filename && { filename }),
+        ...(expires && { expires }),
+        signature: sign('get', key, filename, expires),
+      });
+      return `${origin}/files/${key}?${query}`;
+    },
+    setLost: (value) => void (lost = value),
+  };
+}
+
+/** The fields that stand before the file, and the file. */
+async function readForm(
+  request: FastifyRequest,
+): Promise<{ fields: Record<string, string>; file: Readable }> {
+  if (!request.isMultipart())
+    throw new ServiceError('unsupportedType', 'FORM_REQUIRED', 'The object store takes multipart forms.');
+  const form = await request.file({ limits: { fileSize: Infinity, files: 1 } }).catch((error: Error) => {
+    throw new ServiceError('invalid', 'FORM_INVALID', `The form can't be read: ${error.message}`);
+  });
+  if (!form) throw new ServiceError('invalid', 'FILE_MISSING', 'The form holds no file.');
+  const fields = Object.values(form.fields).flatMap((field) =>
+    field && 'value' in field ? [[field.fieldname, String(field.value)]] : [],
+  );
+  return { fields: Object.fromEntries(fields), file: form.file };
+}
+
+function notAnnounced(kind: 'invalid' | 'tooLarge'): ServiceError {
+  return new ServiceError(kind, 'OBJECT_NOT_ANNOUNCED', 'The file is not the one that was announced.');
+}
+
+function alreadyStored(key: string): ServiceError {
+  return new ServiceError('alreadyExists', 'OBJECT_EXISTS', `The object ${key} is already stored.`);
+}

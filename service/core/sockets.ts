@@ -1,0 +1,194 @@
+// The door of the live channels: who may come in, binary frames of one message each, and an orderly end.
+import websocket from '@fastify/websocket';
+import {
+  create,
+  fromBinary,
+  toBinary,
+  type DescMessage,
+  type MessageInitShape,
+  type MessageShape,
+} from '@bufbuild/protobuf';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { WebSocket } from 'ws';
+import type { Access, Caller } from './access';
+import { ServiceError } from './errors';
+import { apiBasePath, originOf } from './routes';
+import { fastifyPath, fieldNames, valuesOf } from './templates';
+
+type Audience = 'anyone' | 'users';
+
+interface SocketOptions<Received extends DescMessage, Sent extends DescMessage, For extends Audience> {
+  subprotocol: string;
+  receives: Received;
+  sends: Sent;
+  /** Signed-in users when left out. */
+  for?: For;
+}
+
+export interface Connection<Sent extends DescMessage, For extends Audience = 'users'> {
+  caller: For extends 'anyone' ? undefined : Caller;
+  /** What stands in the path, by the names of its template. */
+  path: Record<string, string>;
+  origin: string;
+  /** The client's own when it sent one: a recording that starts its channel anew keeps it. */
+  traceId: string;
+  send(message: MessageInitShape<Sent>): void;
+  /** A client reconnects by itself only after 1006, 1012 and 1013. */
+  close(code?: number): void;
+}
+
+/** What an area makes of a connection. */
+export interface ConnectionHandler<Received> {
+  received(message: Received): void | Promise<void>;
+  /** Once, whoever ended the connection and however. */
+  closed?(): void;
+}
+
+export interface Sockets {
+  /** The path templates of all channels. */
+  list: string[];
+  add<Received extends DescMessage, Sent extends DescMessage, For extends Audience = 'users'>(
+    path: `/ws/${string}`,
+    options: SocketOptions<Received, Sent, For>,
+    open: (connection: Connection<Sent, For>) => ConnectionHandler<MessageShape<Received>>,
+  ): void;
+  /** Ends the channels whose address begins with `path`; 1006 cuts them without a word. For tests. */
+  drop(path: string, code: number): void;
+}
+
+const closeCodes = {
+  /** A frame that is no message of the channel. */
+  notUnderstood: 1007,
+  /** No token, or one that is no longer good. */
+  refused: 1008,
+  failed: 1011,
+  restarting: 1012,
+  tooSlow: 1013,
+};
+
+/** A second of recorded sound has 32 kB. */
+const largestFrameBytes = 4 * 1024 * 1024;
+/** A client that reads nothing any more would fill the memory. */
+const mostUnsentBytes = 32 * 1024 * 1024;
+const heartbeatMs = 30_000;
+/** How long a client may take to answer a goodbye when the service stops. */
+const goodbyeMs = 500;
+
+export async function createSockets(server: FastifyInstance, access: Access): Promise<Sockets> {
+  const open = new Map<WebSocket, string>();
+  /** Not heard of since the last heartbeat. */
+  const silent = new Set<WebSocket>();
+  const list: string[] = [];
+
+  await server.register(websocket, {
+    options: { maxPayload: largestFrameBytes },
+    // A broken connection ends by itself, with the code that fits what broke it.
+    errorHandler: () => {},
+    preClose(done) {
+      const sockets = [...open.keys()];
+      const goodbyes = sockets.map((socket) => new Promise((resolve) => socket.on('close', resolve)));
+      for (const socket of sockets) socket.close(closeCodes.restarting);
+      const timer = setTimeout(() => sockets.forEach((socket) => socket.terminate()), goodbyeMs);
+      void Promise.all(goodbyes).then(() => {
+        clearTimeout(timer);
+        done();
+      });
+    },
+  });
+
+  const heartbeat = setInterval(() => {
+    for (const socket of open.keys()) {
+      if (silent.has(socket)) socket.terminate();
+      silent.add(socket);
+      socket.ping();
+    }
+  }, heartbeatMs);
+  server.addHook('onClose', () => clearInterval(heartbeat));
+
+  function keepTrack(socket: WebSocket, request: FastifyRequest): void {
+    open.set(socket, pathOf(request));
+    for (const sign of ['pong', 'message']) socket.on(sign, () => silent.delete(socket));
+    socket.on('close', () => {
+      open.delete(socket);
+      silent.delete(socket);
+    });
+  }
+
+  // A refused handshake looks to a browser like a lost network, so it would try again for ever.
+  server.get(`${apiBasePath}/ws/*`, { websocket: true }, (socket) =>
+    socket.close(closeCodes.refused, 'NOT_FOUND'),
+  );
+
+  return {
+    list,
+    add(path, { subprotocol, receives, sends, for: audience }, openConnection) {
+      list.push(path);
+      const names = fieldNames(path);
+
+      function connectionOf(socket: WebSocket, request: FastifyRequest) {
+        const query = request.query as Record<string, string | undefined>;
+        if (socket.protocol !== subprotocol)
+          throw new ServiceError('invalid', 'SUBPROTOCOL_INVALID', `This channel speaks ${subprotocol}.`);
+        return {
+          caller: audience === 'anyone' ? undefined : access.callerWith(query.access_token),
+          path: valuesOf(names, request),
+          origin: originOf(request),
+          traceId: /^00-([\da-f]{32})-/.exec(query.traceparent ?? '')?.[1] ?? request.id,
+          send(message: MessageInitShape<typeof sends>) {
+            if (socket.readyState !== socket.OPEN) return;
+            if (socket.bufferedAmount > mostUnsentBytes) socket.close(closeCodes.tooSlow);
+            else socket.send(toBinary(sends, create(sends, message)));
+          },
+          close: (code = 1000) => end(socket, code),
+        } as Parameters<typeof openConnection>[0];
+      }
+
+      server.get(apiBasePath + fastifyPath(path), { websocket: true }, (socket, request) => {
+        keepTrack(socket, request);
+        const fail = (error: unknown) => {
+          if (error instanceof ServiceError) return socket.close(closeCodes.refused, error.code);
+          console.error(`${path} failed, trace ${request.id}:`, error);
+          socket.close(closeCodes.failed);
+        };
+        try {
+          const handler = openConnection(connectionOf(socket, request));
+          socket.on('close', () => handler.closed?.());
+          socket.on('message', async (data, isBinary) => {
+            if (socket.readyState !== socket.OPEN) return;
+            const message = isBinary && read(receives, data as Buffer);
+            if (!message) return socket.close(closeCodes.notUnderstood);
+            try {
+              await handler.received(message);
+            } catch (error) {
+              fail(error);
+            }
+          });
+        } catch (error) {
+          fail(error);
+        }
+      });
+    },
+    drop(path, code) {
+      for (const [socket, address] of open) if (address.startsWith(path)) end(socket, code);
+    },
+  };
+}
+
+/** 1006 can't be sent: it is what the other side sees when a connection breaks. */
+function end(socket: WebSocket, code: number): void {
+  if (code === 1006) socket.terminate();
+  else socket.close(code);
+}
+
+function read<Desc extends DescMessage>(schema: Desc, frame: Uint8Array): MessageShape<Desc> | undefined {
+  try {
+    return fromBinary(schema, frame);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Without the query, which holds the token. */
+function pathOf(request: FastifyRequest): string {
+  return request.url.split('?')[0] ?? '';
+}

@@ -1,0 +1,127 @@
+// The texts of failures that users meet, by error code, in the client's other languages. English stands where they are raised.
+import type { ServiceError } from './errors';
+
+type Language = 'zh' | 'ja' | 'ko' | 'es' | 'fr';
+
+const signInAgain: Record<Language, string> = {
+  zh: '请重新登录。',
+  ja: 'もう一度サインインしてください。',
+  ko: '다시 로그인해 주세요.',
+  es: 'Vuelve a iniciar sesión.',
+  fr: 'Veuillez vous reconnecter.',
+};
+
+const translations: Record<string, Record<Language, string>> = {
+  AUTH_TOKEN_INVALID: signInAgain,
+  AUTH_TOKEN_EXPIRED: signInAgain,
+  AUTH_TOKEN_REUSE_DETECTED: signInAgain,
+  AUTH_CREDENTIALS_INVALID: {
+    zh: '邮箱或密码不正确。',
+    ja: 'メールアドレスまたはパスワードが正しくありません。',
+    ko: '이메일 또는 비밀번호가 올바르지 않습니다.',
+    es: 'El correo o la contraseña no son correctos.',
+    fr: "L'adresse e-mail ou le mot de passe est incorrect.",
+  },
+  AUTH_CODE_INVALID: {
+    zh: '验证码不正确。',
+    ja: '確認コードが正しくありません。',
+    ko: '인증 코드가 올바르지 않습니다.',
+    es: 'El código no es correcto.',
+    fr: 'Ce code est incorrect.',
+  },
+  AUTH_CODE_EXPIRED: {
+    zh: '验证码已失效，请重新获取。',
+    ja: 'この確認コードは無効になりました。新しいコードを取得してください。',
+    ko: '인증 코드가 더 이상 유효하지 않습니다. 새 코드를 받아 주세요.',
+    es: 'Este código ya no es válido. Pide uno nuevo.',
+    fr: "Ce code n'est plus valable. Demandez-en un nouveau.",
+  },
+  RATE_LIMITED: {
+    zh: '请 {retry_after_seconds} 秒后再试。',
+    ja: '{retry_after_seconds} 秒後にもう一度お試しください。',
+    ko: '{retry_after_seconds}초 후에 다시 시도해 주세요.',
+    es: 'Espera {retry_after_seconds} segundos y vuelve a intentarlo.',
+    fr: 'Patientez {retry_after_seconds} secondes, puis réessayez.',
+  },
+  AUTH_PASSWORD_INVALID: {
+    zh: '密码需为 8 到 72 个字符。',
+    ja: 'パスワードは 8～72 文字にしてください。',
+    ko: '비밀번호는 8~72자여야 합니다.',
+    es: 'La contraseña debe tener entre 8 y 72 caracteres.',
+    fr: 'Le mot de passe doit comporter de 8 à 72 caractères.',
+  },
+  AUTH_PASSWORD_WRONG: {
+    zh: '当前密码不正确。',
+    ja: '現在のパスワードが正しくありません。',
+    ko: '현재 비밀번호가 올바르지 않습니다.',
+    es: 'La contraseña actual no es correcta.',
+    fr: 'Le mot de passe actuel est incorrect.',
+  },
+  AUTH_INVITE_CODE_REQUIRED: {
+    zh: '注册需要邀请码。',
+    ja: '登録には招待コードが必要です。',
+    ko: '가입하려면 초대 코드가 필요합니다.',
+    es: 'Para registrarte necesitas un código de invitación.',
+    fr: "L'inscription nécessite un code d'invitation.",
+  },
+  AUTH_INVITE_CODE_INVALID: {
+    zh: '邀请码无效或已被使用。',
+    ja: 'この招待コードは無効か、すでに使われています。',
+    ko: '초대 코드가 유효하지 않거나 이미 사용되었습니다.',
+    es: 'El código de invitación no es válido o ya se ha usado.',
+    fr: "Ce code d'invitation n'est pas valable ou a déjà servi.",
+  },
+  AUTH_IDENTITY_TAKEN: {
+    zh: '该账号信息已绑定到其他用户。',
+    ja: 'すでに別のアカウントに登録されています。',
+    ko: '이미 다른 계정에 연결되어 있습니다.',
+    es: 'Ya pertenece a otra cuenta.',
+    fr: 'Ceci appartient déjà à un autre compte.',
+  },
+  AUTH_OAUTH_EXPIRED: {
+    zh: '微信登录已失效，请重新开始。',
+    ja: 'WeChat サインインの有効期限が切れました。もう一度お試しください。',
+    ko: 'WeChat 로그인이 만료되었습니다. 다시 시작해 주세요.',
+    es: 'El inicio de sesión con WeChat ha caducado. Vuelve a empezar.',
+    fr: 'La connexion WeChat a expiré. Recommencez.',
+  },
+  EMAIL_INVALID: {
+    zh: '邮箱地址格式不正确。',
+    ja: 'メールアドレスの形式が正しくありません。',
+    ko: '이메일 주소 형식이 올바르지 않습니다.',
+    es: 'Esta dirección de correo no es válida.',
+    fr: "Cette adresse e-mail n'est pas valable.",
+  },
+  PHONE_INVALID: {
+    zh: '手机号格式不正确。',
+    ja: '電話番号の形式が正しくありません。',
+    ko: '전화번호 형식이 올바르지 않습니다.',
+    es: 'Este número de teléfono no es válido.',
+    fr: "Ce numéro de téléphone n'est pas valable.",
+  },
+  AVATAR_INVALID: {
+    zh: '头像需为不超过 2 MB 的 JPEG、PNG 或 WebP 图片。',
+    ja: '画像は 2 MB までの JPEG、PNG、WebP にしてください。',
+    ko: '이미지는 2MB 이하의 JPEG, PNG 또는 WebP 파일이어야 합니다.',
+    es: 'La imagen debe ser JPEG, PNG o WebP y ocupar 2 MB como máximo.',
+    fr: "L'image doit être au format JPEG, PNG ou WebP et peser 2 Mo au plus.",
+  },
+  INTERNAL_ERROR: {
+    zh: '服务出错了，请稍后重试。',
+    ja: 'サービスで問題が発生しました。もう一度お試しください。',
+    ko: '서비스에 문제가 발생했습니다. 다시 시도해 주세요.',
+    es: 'Algo ha fallado en el servicio. Inténtalo de nuevo.',
+    fr: 'Le service a rencontré un problème. Réessayez.',
+  },
+};
+
+/** In the first language of an Accept-Language header that the client has; undefined where English holds. */
+export function translated(
+  { code, metadata }: Pick<ServiceError, 'code' | 'metadata'>,
+  acceptedLanguages = '',
+): string | undefined {
+  const languages = acceptedLanguages.split(',').map((language) => language.trim().slice(0, 2));
+  const first = languages.find((language) => language === 'en' || language in signInAgain);
+  const text = translations[code]?.[first as Language];
+  return text?.replace(/\{(\w+)\}/g, (_placeholder, name: string) => metadata[name] ?? '');
+}

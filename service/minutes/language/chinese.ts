@@ -1,0 +1,368 @@
+// How Chinese speakers promise, ask, decide and disagree.
+import { findChineseDates } from './chineseDates';
+import type { Language, NameLookup, Owner, Reading, Relation, Reply, Word } from './language';
+
+const stopWords = new Set(
+  `我们 你们 他们 她们 它们 咱们 大家 同学 同学们 老师 自己 这个 那个 这些 那些 这样 那样 这里 那里 这边 那边 这种 那种 什么 怎么 怎么样 为什么 哪里 哪个 多少
+  一个 一些 一点 一下 一起 一定 一样 一直 一般 两个 几个 每个 第一 第二 第三 首先 其次 最后 然后 接下来 下面 上面 里面 前面 后面 之前 之后 以前 以后 现在 刚才 今天 明天 昨天 后天 今年 去年 明年
+  时候 有时候 时间 已经 正在 还是 还有 或者 但是 可是 不过 所以 因为 因此 如果 虽然 就是 也就是 就是说 也就是说 比如 比如说 其实 当然 可能 应该 可以 需要 能够 必须 不能 不会 不是 没有 不要 不用 不同
+  知道 觉得 认为 希望 想要 看到 看看 说说 讲讲 讨论 讲 说 问题 事情 东西 情况 方面 部分 内容 地方 开始 结束 继续 进行 出来 出去 起来 下来 过来 过去 非常 特别 比较 真的 主要 重要 很多 许多 大概 大约 左右
+  一周 两周 第一周 第二周 谢谢 好的 没错 没问题 可以的 对吧 是吧 嗯嗯 周一 周二 周三 周四 周五 周六 周日 星期 下周 上周 本周 这周 月底 早上 上午 下午 晚上 上课 下课 每天 每年 真正 经常 容易 总结 记住 大家好 用来 位置 同一个 越来越 合起来 倍多 问题是
+  由于 关于 对于 根据 通过 为了 以及 而且 并且 只有 只要 只是 都是 才能 不太 相当 完全 具体 正好 相反 这么 那么 多么 如何 是否 等等 等一下 一面 造成 产生 出现 形成 得到 使用 利用 变成`.split(
+    /\s+/,
+  ),
+);
+const particles = new Set(
+  '的了是在我你他她它们和与跟就都而及着或也很到说要去会有这那不上下里个吗呢吧啊呀哦嗯呃哈嘛啦被把给让从对向比为以于之其所但又再还只才更最太没别多少大小好来看想做用能可得过起出后前中间些每各该此等并且如若因由叫讲问请先另外第一二三四五六七八九十两几点次年月日号天周张条块页倍对',
+);
+
+const WHEN = `(?:[^，。！？、]{0,14}?(?:[天晚周月年号日内后前]|[周期拜][一二三四五六日天末]|底)(?:之前|以前|前|早上|上午|中午|下午|晚上)?)?`;
+const ADVERBS = `(?:来|去|先|再|会|就|马上|尽快|回头|晚点|一会儿|等会儿|负责|要|得|需要|必须|应该|记得|把|也|都|自己|亲自|单独|统一|请|麻烦|帮忙|帮我|帮|在)*`;
+const ACTION = `(?:发|写|整理|准备|联系|确认|更新|修改|修复|修一|修|检查|测试|安排|预约|预定|提交|画|做好|做完|做一|做个|跟进|处理|打电话|打个电话|统计|汇总|订|买|通知|组织|对接|上线|部署|补充|补|完成|出一|出个|查一|查|收一|收|交|带|发布|设计|申请|采购|邀请|约|报名|打印|翻译|调研|复习|预习|背|读完|上传|下载|下单|寄|付|催|协调|制定|落实|收集|收拾|办|拉个|建个|搭|填|签|给|跟|和|找|把)`;
+
+/** The same verbs where they mean something that is over before the meeting is. */
+const IN_THE_ROOM =
+  /^(?:给(?:大家|你们)(?:讲|介绍|说|看|演示|解释|分享|总结|补充)|跟(?:大家|你们)(?:讲|说|介绍|分享|汇报)|和(?:大家|你们)(?:讲|说|分享)|补充(?:一点|一下|两|几|一句)|找不到|约等于|做个(?:自我|简单|总结)|把(?:话|这个问题)说|查不到|做一(?:下介绍|个介绍|个总结)|收到|给(?:你|我)(?:说|讲)|带(?:大家|你们)(?:看|学|了解|复习))/;
+
+const startsWithAction = new RegExp(`^${ACTION}`, 'u');
+const ownPromise = new RegExp(`(?:^|[，,；;、\\s]|那|好)我(?!们)${WHEN}(${ADVERBS})(${ACTION}.*)$`, 'su');
+const SURNAMES =
+  '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文';
+const NAME = `((?:[${SURNAMES}][\\p{Script=Han}]{0,2}?(?:老师|经理|总监|总|工|主任|教授|医生|博士|同学|师傅)|[小老阿][${SURNAMES}]|[\\p{Script=Han}]{2,4}?|[A-Z][a-z]+))`;
+const personWill = new RegExp(
+  `^(?:请|让|麻烦)?${NAME}[，,、 ]?(你)?(${WHEN})(${ADVERBS})(${ACTION}.*)$`,
+  'su',
+);
+const inCharge = new RegExp(`^(?:这个|这块|这件事|[^，。]{1,12}?)?由${NAME}(?:来)?负责(.*)$`, 'su');
+const youWill = new RegExp(`^(?:那|请|麻烦)?(?:你|您)(${WHEN})(${ADVERBS})(${ACTION}.*)$`, 'su');
+const everybodyMust = new RegExp(
+  `(?:^|[，,])(?:大家|各位|同学们|所有人|我们|咱们)都?${WHEN}(?:一定)?(?:需要|必须|得|要|应该)${WHEN}(${ACTION}.*)$`,
+  'su',
+);
+const reminder =
+  /^(?:.*[，,])?(([^，。我你他她还不没]{0,8}?)(?:请|大家|各位|同学们)?(?:都)?(?:记得|别忘了|不要忘了|别忘记|务必)(\S.*))$/su;
+const announced =
+  /^(?:今天的|这次的|本周的|课后)?(?:作业|待办事项|待办|任务|行动项|下一步)(?:是|就是|为|：|:)(.+)$/su;
+const notToDo =
+  /不用|不需要|不必|没必要|不要(?!忘)|不会|没法|不能|无法|没空|没时间|会不会|要不要|能不能|可不可以|别(?!忘)/;
+
+const decided =
+  /(?:^|[，,])(?:最后|最终|后来|所以|刚才|已经)?(?:我们|咱们|大家|会议|公司|团队|项目组|班委|双方)?(?:已经|最后|最终|刚才|今天|一致|都)*(?:决定(?!了?(?:着|因素|性))|商定|敲定|拍板|一致同意|达成一致|定下来|确定下来|说好了)|最终(?:决定|方案)是|就这么定|(?:日期|时间|地点|方案|价格|名字|预算)就?定(?:在|于|为)/;
+const undecided =
+  /没(?:有)?(?:决定|定|确定|达成)|未决定|再决定|决定不|怎么决定|谁来?决定|由.{1,8}决定|取决于|决定于|决定一下|如果|要是|需要决定|要决定|等.{1,12}决定/;
+const proposed =
+  /^(?:那|那么)?(?:我们|咱们)?(?:那)?(?:就|先|还是|建议|我建议|我提议).{3,}吧[。！!]?$|^我(?:建议|提议).{4,}$|^那就.{3,}$/;
+const onlyProcess =
+  /开始吧|继续吧|讲到这|到这里|休息|下课|散会|先这样|这样吧|看一下|说一下|讲一下|听一下|往下|讨论/;
+
+const objects =
+  /我不(?:太)?(?:同意|赞成|认同)|我反对|我有不同(?:的)?(?:意见|看法)|我不这么(?:认为|看|觉得)|我觉得(?:不对|不妥|不行|不合适)/;
+const risk =
+  /(?:有|存在|最大的|主要的?|一个)(?:个|一个|很大的?|一定的?)?风险|风险(?:是|在于)|我(?:比较|有点|很|最)?担心|隐患/;
+const issue =
+  /(?:有|出|出了|出现|遇到|存在)(?:了)?(?:个|一个|一些|点|很多|严重的?)(?:小|大)?(?:问题|故障|投诉)|(?:最大的|主要的?|现在的)问题(?:是|在于)|(?:系统|服务|页面|接口|功能|网站)(?:又|经常|一直)?(?:崩溃|坏了|出错|报错|挂了|用不了)/;
+const blocker = /卡住了|被.{1,12}(?:卡住|阻塞|挡住)|卡在/;
+const harmless =
+  /没(?:有|什么)?(?:太大|什么|大)?的?(?:风险|问题|故障|隐患|投诉)|不(?:用|必)?担心|问题不大|(?:问题|故障)(?:已经)?(?:解决|修复)/;
+
+const excuse = new RegExp(
+  `^${NAME}(?:今天|这次|临时)?(?:请假|来不了|没来|不能来|不能参加|缺席|参加不了)`,
+  'u',
+);
+const purpose =
+  /(?:今天|本次|这次|这个)(?:的)?(?:会议?|课|讨论|分享|讲座)?(?:的)?(?:目的|目标|议题|主题)(?:主要)?(?:是|为)(.+)$|^今天(?:我们|咱们|我)?(?:这节课|这次课|这个会)?(?:主要)?(?:来|要|想|会|是)?(?:给大家)?(?:讲|讨论|聊|说|学习|学|介绍|分享|评审|过)(?:一下|一讲|一聊|的是)?(.+)$/su;
+const subject =
+  /^(?:那)?(?:接下来|下面|现在|首先|最后|然后)(?:我们|咱们|我)?(?:先|再|来|就|要)?(?:进入|讲|看|说|聊|讨论|谈|学习|介绍)(?:一下|一讲|一看|讲|看|到)?(.+)$|^(?:我们|咱们)?(?:来)?(总结)一下|^(?:第[一二三四五六七八九十]|下一|最后一?)(?:个)?(?:部分|议题|话题|件事|项|点)(?:是|，|,|：|:)(.+)$/su;
+
+const smallTalk =
+  /^(?:大家|同学们|各位|老师|领导)?(?:早上|上午|下午|晚上)?(?:好|你好|您好)[。！!，,]?$|^(?:谢谢|辛苦|再见|拜拜|没有了|没了|好的?|对|嗯|是的?|可以|行|收到|明白)[^，,]{0,4}[。！!]?$|(?:听得到|听得见|看得到|能听到|能看到)(?:我|吗|屏幕)|今天就到这|下课|散会|^好，?我们开始|稍等|等一下[。！]?$/;
+const emptyQuestion =
+  /(?:还)?有(?:什么|没有)?(?:其他)?(?:的)?问题(?:吗|没有|么)?[？?]?$|(?:有|没)(?:什么)?(?:意见|异议|想法|疑问)(?:吗|没有|么)?[？?]?$|(?:对|是|行|好)(?:吧|吗|不对|不好|不是)[？?]?$|明白(?:了)?(?:吗|没有)|清楚了吗|准备好了吗|有没有(?:人|同学)|谁(?:来|能)(?:说|回答)/;
+const asksUnmarked =
+  /(?:吗|么|呢)$|^(?:那|所以|但是)?(?:为什么|怎么|什么时候|什么是|谁|哪)|(?:是什么|是谁|怎么办|多少钱|贵不贵|行不行|好不好|是不是|有没有|能不能|会不会|要不要)[^，。]{0,12}$/;
+
+const agrees =
+  /^(?:好|行|可以|没问题|同意|赞成|对|嗯|是的|收到|明白|没意见|我没意见|就这么|OK|ok|必须的|当然|会的|能)/;
+const refuses =
+  /^(?:不行|不可以|不同意|不好|不了|不用|没空|抱歉|不好意思|恐怕|但是|可是|我(?:不行|没空|没时间|来不了|去不了))|我不同意/;
+const doesNotKnow =
+  /(?:我|我们)?(?:也)?(?:不太|不|还不)(?:知道|清楚|确定|了解)|说不好|不好说|没研究过|回头(?:查|看|问)|以后再(?:说|看)|下(?:次|节课)再/;
+const quotable = /永远|从来|没有.+就没有|只有.+才|最重要|关键|一定要|记住|宁可|不是.+而是|绝不|比.+更|才是/g;
+
+const segmenter = new Intl.Segmenter('zh', { granularity: 'word' });
+
+export const chinese: Language = {
+  tag: 'zh',
+  deadlinesHeading: '接下来',
+  wordSpace: '',
+  tidy,
+  withoutLeadIn,
+  contentWords,
+  isQuestion: (text) =>
+    /[。！？!?]["”’』」]*$/.test(text) ? /[？?]["”’』」]*$/.test(text) : asksUnmarked.test(text),
+  read,
+  reply,
+  answers,
+  namesIn: (text) =>
+    [
+      ...text.matchAll(
+        new RegExp(
+          `(?<![\\p{Script=Han}])([小老阿][${SURNAMES}]|[${SURNAMES}][\\p{Script=Han}]?(?:老师|经理|总监|总|工|主任|教授|医生|博士|师傅))`,
+          'gu',
+        ),
+      ),
+    ].map(([, name = '']) => name),
+  findDates: findChineseDates,
+  relationIn,
+  goalIn,
+  strength: (text) => (text.match(quotable) ?? []).length,
+  leansOnOthers: (text) => /^(?:它|他|她|这|那|其|但|而且|所以|因为|对|不过|可是|会的|缺点|优点)/.test(text),
+  describeShare: (percent, subjects) =>
+    `发言时间占 ${percent}%${subjects.length > 0 ? `，谈到${chinese.list(subjects)}` : ''}`,
+  list: (items) => items.join('、'),
+};
+
+function tidy(text: string): string {
+  return text
+    .replace(/(^|[，,。！？；])\s*(?:嗯+|呃+|额+|啊|唔|哎)+(?:[，,。、]|(?=.))/g, '$1')
+    .replace(/(那个|这个|就是|然后|就是说|我们|你们|我|你|他)(?:[，,、]?\1)+/g, '$1')
+    .replace(/([，,])(?:那个|就是说|怎么说呢|你知道吧)[，,]/g, '$1')
+    .replace(/\s+/g, ' ')
+    .replace(/^[\s，,、。]+/, '')
+    .trim();
+}
+
+const leadIn =
+  /^(?:(?:好|好的|好吧|好啊|对|对的|嗯|行|行吧|那|首先|其次|最后|所以|然后|另外|还有|那么|OK|ok|是的|没错|其实|就是说|也就是说|而且|老师)[，,、]\s*|那(?![个些里边样么天年时种位次就])|那么|(?:所以|然后|而且)(?=我们|咱们|大家|你|我|他|她|这|为什么|以后|今天))/;
+
+function withoutLeadIn(text: string): string {
+  let rest = text;
+  for (let next = rest.replace(leadIn, ''); next !== rest && next; next = rest.replace(leadIn, ''))
+    rest = next;
+  return rest;
+}
+
+function contentWords(text: string): Word[] {
+  const words: Word[] = [];
+  let end = -1;
+  let lone = '';
+  let loneStart = 0;
+  const add = (shown: string, start: number) => {
+    const key = shown.toLowerCase();
+    if (!stopWords.has(key)) {
+      words.push({ key, shown, isThing: true, joined: start === end });
+      end = start + shown.length;
+    }
+  };
+  // The segmenter takes words that it doesn't know apart: two lone characters side by side are one word.
+  const addLone = () => {
+    if (lone.length > 1) add(lone, loneStart);
+    lone = '';
+  };
+  for (const { segment, index, isWordLike } of segmenter.segment(text)) {
+    const isLone = segment.length === 1 && /\p{Script=Han}/u.test(segment) && !particles.has(segment);
+    if (isLone) {
+      if (!lone) loneStart = index;
+      lone += segment;
+      if (lone.length === 2) addLone();
+      continue;
+    }
+    addLone();
+    if (isWordLike && segment.length > 1 && !/^[\d.一二三四五六七八九十]+$/.test(segment))
+      add(segment, index);
+  }
+  addLone();
+  return words;
+}
+
+function read(text: string, nameOf: NameLookup): Reading {
+  const words = withoutLeadIn(text);
+  const asked = chinese.isQuestion(text);
+  if (smallTalk.test(words)) return { does: 'chat' };
+
+  const task = readTask(words, nameOf, asked);
+  if (task) return task;
+  if (asked) {
+    const empty = emptyQuestion.test(words) || contentWords(words).length === 0;
+    return empty ? { does: 'chat' } : { does: 'ask' };
+  }
+  const absent = excuse.exec(words);
+  if (absent) return { does: 'excuse', name: absent[1] ?? '' };
+  const goal = purpose.exec(words);
+  if (goal) {
+    const stated = trimmed(goal[1] ?? goal[2] ?? '');
+    return { does: 'state purpose', purpose: stated, subject: shortSubject(stated) };
+  }
+  const next = subject.exec(words);
+  if (next) return { does: 'open subject', subject: shortSubject(next[1] ?? next[2] ?? next[3] ?? '') };
+  if (decided.test(words) && !undecided.test(words)) {
+    const because = /[，,]?(?:因为|主要是因为|原因是)(.+)$/su.exec(words);
+    return {
+      does: 'decide',
+      decision: because && because.index > 4 ? words.slice(0, because.index) : words,
+      reason: because && because.index > 4 ? trimmed(because[1] ?? '') : '',
+    };
+  }
+  if (objects.test(words)) return { does: 'object' };
+  if (!harmless.test(words)) {
+    if (blocker.test(words)) return { does: 'warn', of: 'blocker' };
+    if (risk.test(words)) return { does: 'warn', of: 'risk' };
+    if (issue.test(words)) return { does: 'warn', of: 'issue' };
+  }
+  const definition = define(words);
+  if (definition) return definition;
+  return proposed.test(words) && !onlyProcess.test(words) ? { does: 'propose' } : { does: 'tell' };
+}
+
+function readTask(words: string, nameOf: NameLookup, asked: boolean): Reading | undefined {
+  if (/^(?:如果|要是|假如|万一)/.test(words)) return undefined;
+  const task = (owner: Owner, action: string, settled: boolean): Reading | undefined =>
+    notToDo.test(action) || IN_THE_ROOM.test(action) || /^.{0,2}[。！]?$/.test(action)
+      ? undefined
+      : // "我来写吧，下周一给你" needs all its words.
+        { does: 'task', owner, action: shortAction(/^.{1,2}[，,]/.test(action) ? words : action), settled };
+
+  const named = personWill.exec(words);
+  const name = named && nameOf(named[1] ?? '');
+  if (named && name) {
+    const asksOrTells =
+      named[2] !== undefined ||
+      /负责|要|得|需要|必须|会|来|去|记得|把/.test(named[4] ?? '') ||
+      named[3] !== '';
+    if (asksOrTells && !notToDo.test(words))
+      return task({ who: 'person', name }, withParticle(named[4], named[5]), !asked);
+  }
+  const charged = inCharge.exec(words);
+  const inChargeName = charged && nameOf(charged[1] ?? '');
+  if (charged && inChargeName) return task({ who: 'person', name: inChargeName }, words, true);
+  if (asked && !/^(?:你|您|能不能|可不可以|可以|麻烦)/.test(words)) return undefined;
+
+  const you = youWill.exec(words);
+  if (you && !notToDo.test(words)) return task({ who: 'listener' }, withParticle(you[2], you[3]), false);
+  if (asked) return undefined;
+
+  const own = ownPromise.exec(words);
+  if (own && !notToDo.test(words.slice(own.index))) {
+    const planned =
+      /会|来|去|负责|马上|尽快|回头|晚点|得|要|把/.test(own[1] ?? '') ||
+      findChineseDates(own[0], 0).length > 0;
+    const past = /[了过](?:$|[，。！])|已经|昨天|刚才|刚刚/.test(own[0]);
+    if (planned && !past) return task({ who: 'speaker' }, withParticle(own[1], own[2]), true);
+  }
+  const given = announced.exec(words);
+  if (given) return task({ who: 'nobody' }, given[1] ?? '', true);
+  const reminded = reminder.exec(words);
+  if (reminded) {
+    const [, all = '', object, action = ''] = reminded;
+    // "周报大家记得周五交": what it is about stands in front.
+    return task({ who: 'nobody' }, object ? all : action, true);
+  }
+  const [date] = findChineseDates(words, 0);
+  if (
+    date?.deadline &&
+    date.start === 0 &&
+    startsWithAction.test(words.slice(date.end).replace(/^(?:大家|各位|同学们|所有人)都?/, ''))
+  )
+    return task({ who: 'nobody' }, words, true);
+  const everybody = everybodyMust.exec(words);
+  return everybody ? task({ who: 'nobody' }, everybody[1] ?? '', false) : undefined;
+}
+
+/** The object marker belongs to the action: "把课件发到群里". */
+function withParticle(adverbs = '', action = ''): string {
+  return adverbs.endsWith('把') ? `把${action}` : action;
+}
+
+function shortAction(action: string): string {
+  const end = /[。！？!?；;]|[，,](?:然后|这样|因为|所以|不然|否则|好让|我们|你|他|她)/.exec(action);
+  return trimmed(end ? action.slice(0, end.index) : action);
+}
+
+function trimmed(text: string): string {
+  return text.replace(/^[，,、：:\s]+|[。！!，,；;\s]+$/g, '');
+}
+
+function shortSubject(words: string): string {
+  const subject = trimmed(words)
+    .replace(/^第[一二三四五六七八九十]个?(?:部分|点|个问题)[，,：:]?/, '')
+    .replace(/[，,。；;].*$/, '');
+  const MOST_CHARACTERS = 14;
+  return subject.length > MOST_CHARACTERS ? '' : subject;
+}
+
+function reply(text: string): Reply {
+  if (doesNotKnow.test(text)) return 'does not know';
+  if (refuses.test(text)) return 'refuses';
+  return agrees.test(text) ? 'agrees' : 'other';
+}
+
+function answers(question: string, words: string): boolean {
+  if (/为什么|为何|怎么会/.test(question)) return /^因为|因为|由于|原因/.test(words);
+  if (/多少|多大|多长|多久|多远|几/.test(question)) return /[\d一二三四五六七八九十百千万两半]/.test(words);
+  if (/什么时候|哪天|几点/.test(question)) return /[年月周号天点]/.test(words);
+  if (/吗|是不是|会不会|有没有|能不能|要不要/.test(question))
+    return /^(?:是|对|会|能|有|没|不|可以|要)/.test(words);
+  const known = new Set(contentWords(question).map(({ key }) => key));
+  return contentWords(words).some(({ key }) => known.has(key));
+}
+
+const notATerm =
+  /^(?:这|那|它|他|她|我|你|大家|什么|谁|哪|今天|明天|现在|其实|因为|所以|如果|但|有|没|不|就|也|都|还|最|第|老师|同学|作业|优点|缺点|重点)/;
+
+function define(words: string): Reading | undefined {
+  const strict =
+    /^(?:所谓的?)?([^，。、的]{2,12}?)[，,]?(?:是指|指的是|指的就是|的定义是|的意思是|就是指)(.{5,})$/su.exec(
+      words,
+    ) ?? /^所谓的?([^，。]{2,12}?)[，,]?就?是(.{5,})$/su.exec(words);
+  const named = /^(?:.*[，,])?([^，,]{6,}?)(?:就)?(?:叫做|称为|被称为|叫作)([^，。的]{2,10})[。]?$/su.exec(
+    words,
+  );
+  const loose = /^([^，。、的]{1,7}[^，。、的不才都也就还更但而像正便只又])(?:就)?是(.{8,})$/su.exec(words);
+  const term = strict?.[1] ?? named?.[2] ?? loose?.[1];
+  const meaning = strict?.[2] ?? named?.[1] ?? loose?.[2];
+  if (!term || !meaning || notATerm.test(term)) return undefined;
+  return {
+    does: 'define',
+    term: trimmed(term),
+    meaning: trimmed(meaning),
+    certain: (strict ?? named) !== null,
+  };
+}
+
+const roles: [Relation['is'], string][] = [
+  ['spouse', '老婆|妻子|太太|爱人|老公|丈夫|先生|女朋友|男朋友|未婚妻|未婚夫'],
+  [
+    'family',
+    '妈妈|爸爸|母亲|父亲|姐姐|妹妹|哥哥|弟弟|女儿|儿子|姑姑|叔叔|舅舅|阿姨|外婆|奶奶|爷爷|外公|表哥|表姐|表弟|表妹',
+  ],
+  ['friend', '朋友|好朋友|闺蜜|邻居|室友|同学'],
+  ['mentor', '导师|老师|教练|师父|教授'],
+  ['colleague', '同事|老板|领导|经理|主管|助理|实习生|搭档'],
+  ['other', '客户|律师|医生|会计|房东'],
+];
+const ROLE = `(${roles.map(([, words]) => words).join('|')})`;
+const PERSON = `([小老阿][${SURNAMES}]|[${SURNAMES}][\\p{Script=Han}]{1,2})`;
+const saidBefore = new RegExp(
+  `(?:我|我们)(?:的|们?公司的?)?${ROLE}${PERSON}(?=[，,。！？、\\s]|$|[说会要去来在是把给今明也就已和跟])`,
+  'u',
+);
+const saidAfter = new RegExp(`${PERSON}是(?:我|我们)(?:的)?${ROLE}`, 'u');
+
+function relationIn(text: string): Relation | undefined {
+  const before = saidBefore.exec(text);
+  const after = saidAfter.exec(text);
+  const name = before?.[2] ?? after?.[1];
+  const role = before?.[1] ?? after?.[2];
+  if (!name || !role) return undefined;
+  const is = roles.find(([, words]) => words.split('|').includes(role))?.[0] ?? 'other';
+  return { name, role, is };
+}
+
+function goalIn(text: string): { goal: string; isHabit: boolean } | undefined {
+  const match =
+    /我(?:今年|明年|这个月|最近)?的(?:目标|心愿|新年计划)(?:就)?是(.+)$|我(?:今年|明年|以后|一直)?(?:很)?(?:想|打算|希望(?:能|可以)?|准备|要)((?:学会|学好|学习|考[过上取]|减肥|减重|跑完|写完|读完|戒|坚持|养成|练好|提高).+)$/su.exec(
+      text,
+    );
+  const goal = trimmed(match?.[1] ?? match?.[2] ?? '');
+  return goal ? { goal, isHabit: /每[天周日月]|坚持|养成/.test(goal) } : undefined;
+}

@@ -1,0 +1,83 @@
+// What a language must offer so that minutes can be made of its sentences. A language without word lists offers what holds everywhere.
+import type { Day, FoundDate } from '../dates';
+
+export type Owner =
+  | { who: 'speaker' }
+  /** Whoever answers: "can you send it?" */
+  | { who: 'listener' }
+  | { who: 'person'; name: string }
+  | { who: 'nobody' };
+
+/** What a sentence does in the conversation. */
+export type Reading =
+  | { does: 'tell' }
+  /** Greetings, thanks, "can you hear me?": never part of minutes. */
+  | { does: 'chat' }
+  | { does: 'ask' }
+  /** `settled` is false where it counts only once somebody agrees or a date is named. */
+  | { does: 'task'; owner: Owner; action: string; settled: boolean }
+  | { does: 'decide'; decision: string; reason: string }
+  /** A decision as soon as somebody agrees. */
+  | { does: 'propose' }
+  | { does: 'warn'; of: 'risk' | 'issue' | 'blocker' }
+  | { does: 'object' }
+  /** `certain` is false for "X is a Y", which only defines something in a lesson. */
+  | { does: 'define'; term: string; meaning: string; certain: boolean }
+  | { does: 'excuse'; name: string }
+  | { does: 'state purpose'; purpose: string; subject: string }
+  | { does: 'open subject'; subject: string };
+
+export type Reply = 'agrees' | 'refuses' | 'does not know' | 'other';
+
+export interface Word {
+  /** The same for all forms that count as one word. */
+  key: string;
+  shown: string;
+  /** Used as the name of a thing: "the move", not "to move". Languages that can't tell say yes. */
+  isThing: boolean;
+  /** Nothing stands between this word and the one before it in the list. */
+  joined: boolean;
+}
+
+export interface Relation {
+  name: string;
+  /** As it was said: "manager". */
+  role: string;
+  is: 'colleague' | 'friend' | 'family' | 'mentor' | 'spouse' | 'other';
+}
+
+/** Finds the full name of a person whom the conversation knows, for a name as it was spoken. */
+export type NameLookup = (spoken: string) => string | undefined;
+
+export interface Language {
+  /** Tag of the language; empty where it isn't known. */
+  tag: string;
+  /** Over the list of what is due when; empty where there is no such list. */
+  deadlinesHeading: string;
+  /** What stands between two words of a phrase. */
+  wordSpace: string;
+  /** The same words without "um" and stutters. */
+  tidy(text: string): string;
+  /** Without the "okay, so" that leads into a sentence. */
+  withoutLeadIn(text: string): string;
+  contentWords(text: string): Word[];
+  isQuestion(text: string): boolean;
+  read(text: string, nameOf: NameLookup): Reading;
+  reply(text: string): Reply;
+  /** Whether words that nobody else said answer the question: "why" takes a reason, "how many" a number. */
+  answers(question: string, words: string): boolean;
+  /** Names that people call each other by: "thanks, Tom". */
+  namesIn(text: string): string[];
+  findDates(text: string, spokenOn: Day): FoundDate[];
+  /** "My manager Anna": who somebody is to the speaker. */
+  relationIn(text: string): Relation | undefined;
+  /** What the speaker wants to reach, beyond the next to-do. */
+  goalIn(text: string): { goal: string; isHabit: boolean } | undefined;
+  /** How many strong words it has: 0 for most sentences, more for one that is worth quoting. */
+  strength(text: string): number;
+  /** Begins with "it", "but", "that": read alone, it says little. */
+  leansOnOthers(text: string): boolean;
+  /** A speaker's part in the conversation, in words. */
+  describeShare(percent: number, subjects: readonly string[]): string;
+  list(items: readonly string[]): string;
+}

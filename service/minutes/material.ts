@@ -1,0 +1,213 @@
+// What minutes are made from: the lines of a transcript or a text, taken apart into sentences that know where they stand.
+import { create } from '@bufbuild/protobuf';
+import { SpeakerSubject, type Speaker } from '../../src/schema/gen/common/v1/common_pb';
+import {
+  SourceReferenceSchema,
+  TextRangeSchema,
+  TranscriptRangeSchema,
+  type SourceReference,
+} from '../../src/schema/gen/summary/v1/source_pb';
+import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { knownTimeZone, localDay, type Day } from './dates';
+import { detectLanguage } from './language/detect';
+import type { Language, NameLookup, Reading, Word } from './language/language';
+import { knownPeople } from './people';
+
+export interface Line {
+  text: string;
+  speaker?: Speaker;
+  /** Tells voices apart; empty when nobody knows whose it was. */
+  voice: string;
+  startMs: number;
+  durationMs: number;
+  place: { in: 'transcript'; segmentId: string } | { in: 'text'; offset: number };
+  /** A heading or a box to tick in a written text. */
+  mark?: 'heading' | 'to do' | 'done';
+  /** Somebody else's text: its "you should" and "I'll" are no plans of the user. */
+  isQuoted?: boolean;
+}
+
+export interface Sentence {
+  index: number;
+  line: Line;
+  lineIndex: number;
+  /** As it stands in the line. */
+  spoken: string;
+  offset: number;
+  /** The same words without fillers. */
+  text: string;
+  words: Word[];
+  reading: Reading;
+}
+
+export interface Material {
+  language: Language;
+  lines: Line[];
+  sentences: Sentence[];
+  nameOf: NameLookup;
+  /** The day on which "tomorrow" was said. */
+  spokenOn: Day;
+  timeZone: string | undefined;
+}
+
+export function linesOfTranscript(segments: readonly TranscriptSegment[]): Line[] {
+  return segments
+    .filter(({ text }) => text.trim())
+    .map(({ text, speaker, startMs, durationMs, segmentId }) => ({
+      text,
+      speaker,
+      voice: speaker?.speakerId || speaker?.displayName || '',
+      startMs: Number(startMs),
+      durationMs: Number(durationMs ?? 0n),
+      place: { in: 'transcript', segmentId },
+    }));
+}
+
+/** A heading, a quotation, a list entry, a box to tick. */
+const LINE_MARK = /^\s*(?:(#{1,6})\s+|>\s?|(?:[-*+•·]\s+|\d{1,3}[.)、]\s*)?(?:\[([ xX✓])\]\s*)?)/;
+
+/** Every paragraph or list entry is a line of its own. Offsets count as JavaScript counts: in UTF-16 units. */
+export function linesOfText(text: string, isQuoted: boolean): Line[] {
+  return [...text.matchAll(/[^\r\n]+/g)].flatMap(({ 0: line, index }) => {
+    const [mark = '', heading, box] = LINE_MARK.exec(line) ?? [];
+    const words = line.slice(mark.length);
+    if (!words.trim()) return [];
+    const ticked = box === ' ' ? 'to do' : 'done';
+    return {
+      text: words,
+      voice: '',
+      startMs: 0,
+      durationMs: 0,
+      place: { in: 'text', offset: index + mark.length },
+      mark: heading ? 'heading' : box ? ticked : undefined,
+      isQuoted,
+    };
+  });
+}
+
+export function readMaterial(
+  lines: Line[],
+  startedAt: Date,
+  timeZoneName: string | undefined,
+  languageTag = '',
+): Material {
+  const timeZone = knownTimeZone(timeZoneName);
+  const language = detectLanguage(lines.map(({ text }) => text).join('\n'), languageTag);
+  const nameOf = knownPeople(lines, language);
+  const sentences: Sentence[] = [];
+  lines.forEach((line, lineIndex) => {
+    for (const sentence of sentencesOf(line, lineIndex, language, nameOf))
+      sentences.push({ ...sentence, index: sentences.length });
+  });
+  return { language, lines, sentences, nameOf, spokenOn: localDay(startedAt, timeZone), timeZone };
+}
+
+export function sentencesOf(
+  line: Line,
+  lineIndex: number,
+  language: Language,
+  nameOf: NameLookup,
+): Omit<Sentence, 'index'>[] {
+  // A heading or a to-do is one thing, whatever full stops it has.
+  const pieces = line.mark ? [{ spoken: line.text.trim(), offset: 0 }] : splitSentences(line.text);
+  return pieces
+    .map(({ spoken, offset }) => ({ spoken, offset, text: language.tidy(withoutMarkup(line, spoken)) }))
+    .filter(({ text }) => /[\p{L}\p{N}]/u.test(text))
+    .map(({ spoken, offset, text }) => ({
+      line,
+      lineIndex,
+      spoken,
+      offset,
+      text,
+      words: language.contentWords(text),
+      reading: readingOf(line, text, language, nameOf),
+    }));
+}
+
+function readingOf(line: Line, text: string, language: Language, nameOf: NameLookup): Reading {
+  if (line.mark === 'heading') return { does: 'open subject', subject: text.replace(/[:：]$/, '') };
+  if (line.mark) return { does: 'task', owner: { who: 'nobody' }, action: text, settled: true };
+  const reading = language.read(text, nameOf);
+  const holdsForReaders = ['tell', 'ask', 'decide', 'define'].includes(reading.does);
+  return line.isQuoted && !holdsForReaders ? { does: 'tell' } : reading;
+}
+
+function withoutMarkup({ place }: Line, text: string): string {
+  if (place.in === 'transcript') return text;
+  return text.replace(/!?\[([^[\]]*)\]\([^()]*\)/g, '$1').replace(/\*\*|__|`/g, '');
+}
+
+/** "Dr." and "e.g." end no sentence, nor does the point in "3.5" or in an initial. */
+const ABBREVIATION = /(?:\b(?:mr|mrs|ms|dr|prof|st|vs|etc|e\.g|i\.e|no|approx|inc|ltd|jr|sr)|\b\p{Lu})\.$/iu;
+const LONGEST_ABBREVIATION = 8;
+const SENTENCE_END = /[。！？!?…]+["'”’」』)]*|\.+["'”’)]*(?=\s|$)/g;
+
+/** Nobody says more in one sentence; a text without any full stop is taken in pieces. */
+const LONGEST_SENTENCE = 600;
+
+function splitSentences(text: string): { spoken: string; offset: number }[] {
+  const sentences: { spoken: string; offset: number }[] = [];
+  const lastLetter = text.trimEnd().length;
+  let start = 0;
+  const add = (end: number) => {
+    while (start < end) {
+      let piece = text.slice(start, Math.min(end, start + LONGEST_SENTENCE));
+      const lastSpace = piece.lastIndexOf(' ');
+      if (start + piece.length < end && lastSpace > 0) piece = piece.slice(0, lastSpace);
+      const spoken = piece.trim();
+      if (spoken) sentences.push({ spoken, offset: start + piece.indexOf(spoken) });
+      start += piece.length;
+    }
+  };
+  for (const match of text.matchAll(SENTENCE_END)) {
+    const end = match.index + match[0].length;
+    const before = text.slice(Math.max(start, end - LONGEST_ABBREVIATION), end);
+    const isAbbreviation = match[0] === '.' && end < lastLetter && ABBREVIATION.test(before);
+    if (!isAbbreviation) add(end);
+  }
+  add(text.length);
+  return sentences;
+}
+
+/** Sentences that follow each other in one line are one piece of evidence. */
+export function referencesTo(sentences: readonly Sentence[]): SourceReference[] {
+  const pieces: { line: Line; start: number; end: number; last: number }[] = [];
+  for (const { index, line, offset, spoken } of sentences) {
+    const end = offset + spoken.length;
+    const piece = pieces.at(-1);
+    if (piece?.line === line && index === piece.last + 1) Object.assign(piece, { end, last: index });
+    else pieces.push({ line, start: offset, end, last: index });
+  }
+  return pieces.map(({ line, start, end }) =>
+    create(SourceReferenceSchema, {
+      text: line.text.slice(start, end),
+      speaker: line.speaker,
+      locator: locatorOf(line, start, end),
+    }),
+  );
+}
+
+export function referenceTo(sentence: Sentence): SourceReference | undefined {
+  return referencesTo([sentence])[0];
+}
+
+function locatorOf(
+  { place, startMs, durationMs }: Line,
+  start: number,
+  end: number,
+): SourceReference['locator'] {
+  if (place.in === 'text') {
+    const value = { startOffset: BigInt(place.offset + start), length: BigInt(end - start) };
+    return { case: 'textRange', value: create(TextRangeSchema, value) };
+  }
+  const value = { segmentId: place.segmentId, startMs: BigInt(startMs), durationMs: BigInt(durationMs) };
+  return { case: 'transcriptRange', value: create(TranscriptRangeSchema, value) };
+}
+
+export function nameOfSpeaker({ speaker }: Line): string {
+  return speaker?.displayName ?? '';
+}
+
+export function isUser({ speaker }: Line): boolean {
+  return speaker?.subject === SpeakerSubject.SELF;
+}

@@ -1,0 +1,495 @@
+import { create } from '@bufbuild/protobuf';
+import { timestampDate } from '@bufbuild/protobuf/wkt';
+import { describe, expect, test } from 'vitest';
+import { SuggestionKind } from '../../src/schema/gen/suggestion/v1/payload_pb';
+import { SummaryMode, type SummarizeTemplate } from '../../src/schema/gen/summary/v1/document_pb';
+import { TaskStatus } from '../../src/schema/gen/summary/v1/sections_pb';
+import type { SourceReference } from '../../src/schema/gen/summary/v1/source_pb';
+import { TranscriptSegmentSchema } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { productMeeting } from './fixtures/productMeeting';
+import { recordScript, type RecordedScript, type ScriptLine } from './fixtures/script';
+import { tidesLecture } from './fixtures/tidesLecture';
+import { minutesOfText, minutesOfTranscript, type Minutes } from './minutes';
+
+type Kind = NonNullable<SummarizeTemplate['template']['case']>;
+type Section<K extends Kind> = Extract<SummarizeTemplate['template'], { case: K }>['value'];
+
+function sectionOf<K extends Kind>({ document }: Minutes, kind: K): Section<K> | undefined {
+  return document.templates.find(({ template }) => template.case === kind)?.template.value as
+    Section<K> | undefined;
+}
+
+const about = {
+  documentId: 'document-1',
+  momentId: '7',
+  startedAt: new Date('2026-03-10T10:00:00Z'),
+  timeZone: 'UTC',
+  generatedAt: new Date('2026-03-10T11:00:00Z'),
+};
+
+function minutesOfRecording({ segments, startedAt, timeZone }: RecordedScript): Minutes {
+  return minutesOfTranscript(segments, { ...about, startedAt, timeZone });
+}
+
+function minutesOfTalk(lines: ScriptLine[]): Minutes {
+  return minutesOfRecording(
+    recordScript({
+      title: '',
+      startedAt: '2026-03-10T10:00:00Z',
+      timeZone: 'UTC',
+      self: '',
+      charactersPerSecond: 15,
+      lines,
+    }),
+  );
+}
+
+/** As the local recogniser writes: lower case, no full stops, nobody's name. */
+function minutesOfPlainLines(lines: string[]): Minutes {
+  const segments = lines.map((text, index) =>
+    create(TranscriptSegmentSchema, {
+      segmentId: `segment-${index}`,
+      text,
+      startMs: BigInt(index * 5000),
+      durationMs: 4000n,
+    }),
+  );
+  return minutesOfTranscript(segments, about);
+}
+
+function tasksOf(minutes: Minutes, timeZone = 'UTC'): string[] {
+  const day = new Intl.DateTimeFormat('en-CA', { timeZone, dateStyle: 'short' });
+  return (sectionOf(minutes, 'todoTemplate')?.tasks ?? []).map(({ assigneeDisplayName, title, dueAt }) =>
+    [assigneeDisplayName || '-', title, dueAt ? day.format(timestampDate(dueAt)) : '-'].join(' | '),
+  );
+}
+
+function decisionsOf(minutes: Minutes): string[] {
+  return (sectionOf(minutes, 'decisionsTemplate')?.decisions ?? []).map(({ title }) => title);
+}
+
+function referencesIn(value: unknown): SourceReference[] {
+  if (Array.isArray(value)) return value.flatMap(referencesIn);
+  if (typeof value !== 'object' || value === null) return [];
+  if ('$typeName' in value && value.$typeName === 'summary.v1.SourceReference')
+    return [value as SourceReference];
+  return Object.values(value).flatMap(referencesIn);
+}
+
+describe('a product meeting', () => {
+  const minutes = minutesOfRecording(productMeeting);
+
+  test('has the to-dos that people took on, with their owners and dates', () => {
+    expect(tasksOf(minutes, productMeeting.timeZone)).toEqual([
+      'Priya Raman | Draw the area picker | 2026-03-12',
+      'Tom Okafor | Test that on the old Android phones | 2026-03-13',
+      "Jonas Weller | Write to last year's testers | 2026-03-16",
+      'Tom Okafor | Set up the crash reports | -',
+      '- | Submit the build | 2026-03-12',
+      'Priya Raman | Write new texts for the onboarding pages | 2026-03-20',
+      'Priya Raman | Take the calls | -',
+      'Priya Raman | Prepare the questions with Jonas | 2026-03-11',
+      '- | Fill in the travel form | 2026-03-11',
+    ]);
+  });
+
+  test('has what was decided, and why', () => {
+    expect(decisionsOf(minutes)).toEqual([
+      "We've decided not to ship offline search in the beta",
+      "Let's start the beta on March 23 with two hundred people",
+      "We'll move the location permission to the first walk",
+      'We agreed to send a reminder seven days before every renewal',
+    ]);
+    expect(sectionOf(minutes, 'decisionsTemplate')?.decisions[0]?.reason).toBe('The season starts in April.');
+  });
+
+  test('tells answered questions from open ones', () => {
+    const questions = sectionOf(minutes, 'questionsTemplate')?.questions ?? [];
+    const open = questions.filter(({ resolution }) => resolution.case === 'open');
+    expect(open.map(({ question }) => question)).toEqual([
+      'What happens when the phone runs out of space in the middle of a download?',
+      'Do we know why people uninstall the app in the first week?',
+    ]);
+    expect(
+      questions.find(({ question }) => question.startsWith('How much storage'))?.resolution,
+    ).toMatchObject({
+      case: 'answered',
+      value: { answer: 'About eighty megabytes with contour lines.' },
+    });
+    expect(questions.some(({ question }) => question.includes('hear me'))).toBe(false);
+  });
+
+  test('names who was there and who was not, and what it was for', () => {
+    const overview = sectionOf(minutes, 'meetingOverviewTemplate');
+    expect(
+      overview?.participants.map(({ displayName, attendanceStatus }) => [displayName, attendanceStatus]),
+    ).toEqual([
+      ['Maya Lindqvist', 1],
+      ['Tom Okafor', 1],
+      ['Priya Raman', 1],
+      ['Jonas Weller', 1],
+      ['Lena', 2],
+    ]);
+    expect(overview?.objective).toMatch(/^Decide what goes into the offline maps beta/);
+  });
+
+  test('has the one disagreement with both sides and how it was settled', () => {
+    const [conflict, ...others] = sectionOf(minutes, 'conflictsTemplate')?.conflicts ?? [];
+    expect(others).toEqual([]);
+    expect(conflict?.positions.map(({ speaker }) => speaker?.displayName)).toEqual([
+      'Tom Okafor',
+      'Priya Raman',
+    ]);
+    expect(conflict?.resolution).toMatch(/not to ship offline search/);
+  });
+
+  test('follows the agenda and takes its title from it', () => {
+    expect(sectionOf(minutes, 'chaptersTemplate')?.chapters.map(({ title }) => title)).toEqual([
+      'Offline maps',
+      'Onboarding numbers',
+      'Pricing',
+    ]);
+    expect(minutes.title).toBe('Offline maps and onboarding numbers');
+    expect(minutes.document.resolvedMode).toBe(SummaryMode.MEETING);
+  });
+
+  test('offers the user only to-dos of their own or of nobody, and the people who were there', () => {
+    const offered = (kind: SuggestionKind) =>
+      minutes.suggestions.filter((suggestion) => suggestion.kind === kind);
+    const todos = offered(SuggestionKind.USER_TODO).map(
+      ({ payload }) => payload.case === 'todo' && payload.value,
+    );
+    expect(todos.map((todo) => todo && todo.content?.title)).toEqual([
+      'Submit the build',
+      'Fill in the travel form',
+    ]);
+    expect(offered(SuggestionKind.PROFILE_RELATION).map(({ dedupeKey }) => dedupeKey)).toEqual([
+      'relation:tom okafor',
+      'relation:priya raman',
+      'relation:jonas weller',
+    ]);
+  });
+});
+
+describe('a lesson in Chinese', () => {
+  const minutes = minutesOfRecording(tidesLecture);
+
+  test('explains its terms in the words of the teacher', () => {
+    const points = sectionOf(minutes, 'knowledgePointsTemplate')?.knowledgePoints ?? [];
+    expect(points.map(({ title }) => title)).toEqual([
+      '潮汐',
+      '引力',
+      '引潮力',
+      '大潮',
+      '小潮',
+      '潮汐能',
+      '潮差',
+    ]);
+    expect(points[0]?.definition).toBe('海水在月球和太阳的引力作用下产生的周期性涨落');
+    expect(minutes.document).toMatchObject({ language: 'zh', resolvedMode: SummaryMode.CLASSROOM });
+  });
+
+  test('has the homework and who was asked for what', () => {
+    expect(tasksOf(minutes, tidesLecture.timeZone)).toEqual([
+      '- | 练习册第十二页，下周三之前交 | 2026-03-18',
+      '李浩然 | 收一下作业 | -',
+      '- | 穿运动鞋 | 2026-03-20',
+      '王思雨 | 把家长同意书带来给我 | 2026-03-13',
+      '周敏 | 把今天的课件发到班级群里 | -',
+    ]);
+  });
+
+  test('keeps the question open that the teacher could not answer', () => {
+    const questions = sectionOf(minutes, 'questionsTemplate')?.questions ?? [];
+    const open = questions.filter(({ resolution }) => resolution.case === 'open');
+    expect(open.map(({ question }) => question)).toEqual(['以后潮汐会消失吗？']);
+  });
+
+  test('knows the years that were named', () => {
+    const events = sectionOf(minutes, 'timelineTemplate')?.events ?? [];
+    expect(events.map(({ time }) => time.value)).toEqual(['1966年', '1980年']);
+  });
+});
+
+describe.each([
+  ['the product meeting', productMeeting],
+  ['the lesson', tidesLecture],
+])('nothing in the minutes of %s is invented', (_, recording) => {
+  const { document } = minutesOfRecording(recording);
+  const segments = new Map(recording.segments.map((segment) => [segment.segmentId, segment]));
+
+  test('every reference points at the words that it quotes', () => {
+    const references = referencesIn(document.templates);
+    expect(references.length).toBeGreaterThan(50);
+    for (const { locator, text, speaker } of references) {
+      if (locator.case !== 'transcriptRange') throw new Error(`no place for "${text}"`);
+      const segment = segments.get(locator.value.segmentId);
+      expect(segment?.text).toContain(text);
+      expect(locator.value).toMatchObject({ startMs: segment?.startMs, durationMs: segment?.durationMs });
+      expect(speaker?.displayName).toBe(segment?.speaker?.displayName);
+    }
+  });
+
+  test('what people are said to have said is in what they said', () => {
+    const items = document.templates.flatMap(({ template }) => {
+      if (template.case === 'fullContentTemplate')
+        return template.value.sections.flatMap((group) => group.items);
+      if (template.case === 'todoTemplate')
+        return template.value.tasks.map(({ content, sources }) => ({ text: content, sources }));
+      if (template.case === 'decisionsTemplate')
+        return template.value.decisions.map(({ title, sources }) => ({ text: title, sources }));
+      if (template.case === 'knowledgePointsTemplate')
+        return template.value.knowledgePoints.map(({ definition, sources }) => ({
+          text: definition,
+          sources,
+        }));
+      if (template.case === 'topicsTemplate')
+        return template.value.topics.map(({ summary, sources }) => ({ text: summary, sources }));
+      return [];
+    });
+    const letters = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+    expect(items.length).toBeGreaterThan(20);
+    for (const { text, sources } of items)
+      expect(letters(sources.map((source) => source.text).join(' '))).toContain(letters(text));
+  });
+});
+
+const ana = 'Ana';
+const ben = 'Ben';
+
+test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
+  // Promises, and what only sounds like one.
+  [[[ana, "I'll send the contract by Friday."]], ['Ana | Send the contract | 2026-03-13'], []],
+  [[[ana, "I'll be honest, I'll never send that."]], [], []],
+  [[[ana, "If it rains, I'll cancel the picnic."]], [], []],
+  [[[ana, "I won't send the contract."]], [], []],
+  [[[ana, "I'll share my screen. I'll start with the numbers."]], [], []],
+  [[[ana, "He said I'll get the report on Monday."]], [], []],
+  // Requests count when they are taken on.
+  [
+    [
+      [ana, 'Can you book the room for next Tuesday?'],
+      [ben, 'Sure.'],
+    ],
+    ['Ben | Book the room | 2026-03-17'],
+    [],
+  ],
+  [
+    [
+      [ana, 'Ben, could you book the room?'],
+      [ben, "Sorry, I can't."],
+    ],
+    [],
+    [],
+  ],
+  [
+    [
+      [ana, 'Can you book the room?'],
+      [ben, 'The room is too small.'],
+    ],
+    [],
+    [],
+  ],
+  [
+    [
+      [ana, 'Ben will write the press release by the 20th.'],
+      [ben, 'Right.'],
+    ],
+    ['Ben | Write the press release | 2026-03-20'],
+    [],
+  ],
+  // Needs and duties.
+  [[[ana, "We don't need to update the handbook."]], [], []],
+  [[[ana, 'We need to talk about the handbook.']], [], []],
+  [
+    [[ana, 'We have to update the handbook by the end of the month.']],
+    ['- | Update the handbook | 2026-03-31'],
+    [],
+  ],
+  [[[ana, "Don't forget to sign the form."]], ['- | Sign the form | -'], []],
+  [[[ana, 'People should read the handbook.']], [], []],
+  [
+    [
+      [ana, 'You should read the handbook, it explains everything.'],
+      [ben, 'Good to know.'],
+    ],
+    [],
+    [],
+  ],
+  // Decisions, and the lack of them.
+  [[[ana, 'We decided not to hire a new designer.']], [], ['We decided not to hire a new designer']],
+  [[[ana, "We haven't decided on the colour yet."]], [], []],
+  [[[ana, 'Have we decided on the colour?']], [], []],
+  [[[ana, 'If we decide to move, everything changes.']], [], []],
+  [
+    [
+      [ana, "Let's order the blue chairs."],
+      [ben, 'Sounds good.'],
+    ],
+    [],
+    ["Let's order the blue chairs"],
+  ],
+  [
+    [
+      [ana, "Let's order the blue chairs."],
+      [ben, 'No, they are ugly.'],
+    ],
+    [],
+    [],
+  ],
+  [
+    [
+      [ana, "Let's take a short break."],
+      [ben, 'Good.'],
+    ],
+    [],
+    [],
+  ],
+  // The same in Chinese.
+  [[['张伟', '我明天把合同发给客户。']], ['张伟 | 把合同发给客户 | 2026-03-11'], []],
+  [[['张伟', '我来给大家讲一下背景。']], [], []],
+  [[['张伟', '不用写总结，我昨天已经发了邮件。']], [], []],
+  [[['张伟', '我昨天把登录页面改完了，今天继续做支付。']], [], []],
+  [[['张伟', '我们需要在月底之前完成上线。']], ['- | 完成上线 | 2026-03-31'], []],
+  [[['张伟', '我们需要更多的时间。']], [], []],
+  [
+    [
+      ['张伟', '李娜，你周五之前整理一下用户反馈。'],
+      ['李娜', '好的。'],
+    ],
+    ['李娜 | 整理一下用户反馈 | 2026-03-13'],
+    [],
+  ],
+  [
+    [
+      ['张伟', '李娜，你能整理一下用户反馈吗？'],
+      ['李娜', '不行，我这周没空。'],
+    ],
+    [],
+    [],
+  ],
+  [[['张伟', '我们决定先不做离线模式。']], [], ['我们决定先不做离线模式']],
+  [[['张伟', '我们还没决定用哪个方案。']], [], []],
+  [[['张伟', '气候决定了植被的分布。']], [], []],
+  [
+    [
+      ['张伟', '那我们就用第二个方案吧。'],
+      ['李娜', '同意。'],
+    ],
+    [],
+    ['我们就用第二个方案吧'],
+  ],
+])('%j', (talk, tasks, decisions) => {
+  const minutes = minutesOfTalk(talk);
+  expect(tasksOf(minutes)).toEqual(tasks);
+  expect(decisionsOf(minutes)).toEqual(decisions);
+});
+
+test('lines without punctuation, capitals or speakers give modest minutes', () => {
+  const minutes = minutesOfPlainLines([
+    'good morning everybody',
+    'this is the planning meeting for the summer festival',
+    'we need to book the band by the end of the month',
+    "uh i'll call the the band tomorrow",
+    'what happens if it rains',
+    'if it rains we move the stage into the hall',
+    'so we decided to sell only a hundred and fifty tickets',
+    "we don't need a new website",
+  ]);
+  expect(minutes.title).toBe('Planning meeting for the summer festival');
+  expect(tasksOf(minutes)).toEqual(['- | Book the band | 2026-03-31', '- | Call the band | 2026-03-11']);
+  expect(decisionsOf(minutes)).toEqual(['We decided to sell only a hundred and fifty tickets']);
+  expect(sectionOf(minutes, 'todoTemplate')?.tasks[1]?.content).toBe("I'll call the band tomorrow");
+  expect(sectionOf(minutes, 'speakersTemplate')).toBeUndefined();
+  expect(sectionOf(minutes, 'quotesTemplate')).toBeUndefined();
+});
+
+test('where nothing was said, nothing stands', () => {
+  for (const lines of [[], ['   '], ['...']]) {
+    const minutes = minutesOfPlainLines(lines);
+    expect(minutes.document.templates).toEqual([]);
+    expect([minutes.title, minutes.summary, minutes.suggestions]).toEqual(['', '', []]);
+  }
+  const noise = minutesOfPlainLines(['the a of and', 'uh', 'ten or the']);
+  expect(noise.document.templates.map(({ template }) => template.case)).toEqual(['fullContentTemplate']);
+});
+
+test('a language without word lists gets what holds everywhere', () => {
+  const minutes = minutesOfTalk([
+    ['Marta', 'Hoy hablamos del presupuesto para la fiesta. ¿Cuánto cuesta la orquesta?'],
+    ['Luis', 'La orquesta cuesta ochocientos euros.'],
+    ['Marta', 'Entonces el presupuesto alcanza para la orquesta y para la comida.'],
+  ]);
+  expect(minutes.document.language).toBe('es');
+  expect(sectionOf(minutes, 'questionsTemplate')?.questions[0]?.resolution).toMatchObject({
+    case: 'answered',
+    value: { answer: 'La orquesta cuesta ochocientos euros.' },
+  });
+  expect(sectionOf(minutes, 'todoTemplate')).toBeUndefined();
+});
+
+describe('a written text', () => {
+  const text = [
+    '# Move to Lisbon',
+    '',
+    'My goal for this year is to learn Portuguese. My friend Teresa knows a teacher.',
+    '- [x] Cancel the contract',
+    '- [ ] Call the landlord by Friday',
+    "I'll send the **papers** to Teresa tomorrow.",
+  ].join('\r\n');
+
+  test('has its to-dos, ticked or not, and its references count characters of the text', () => {
+    const minutes = minutesOfText(text, 'note', about);
+    const tasks = sectionOf(minutes, 'todoTemplate')?.tasks ?? [];
+    expect(tasks.map(({ title, status }) => [title, status])).toEqual([
+      ['Cancel the contract', TaskStatus.COMPLETED],
+      ['Call the landlord', TaskStatus.PENDING],
+      ['Send the papers to Teresa', TaskStatus.PENDING],
+    ]);
+    expect(minutes.title).toBe('Move to Lisbon');
+    for (const { locator, text: quoted } of referencesIn(minutes.document.templates)) {
+      if (locator.case !== 'textRange') throw new Error(`no place for "${quoted}"`);
+      const start = Number(locator.value.startOffset);
+      expect(text.slice(start, start + Number(locator.value.length))).toBe(quoted);
+    }
+  });
+
+  test('suggests the goal and the friend, and no task that is done', () => {
+    const keys = minutesOfText(text, 'note', about).suggestions.map(
+      ({ dedupeKey }) => dedupeKey.split(':')[0],
+    );
+    expect(keys).toEqual(['todo', 'todo', 'goal', 'relation']);
+  });
+
+  test("somebody else's text has only the to-dos that are marked as such", () => {
+    expect(tasksOf(minutesOfText(text, 'document', about))).toEqual([
+      '- | Cancel the contract | -',
+      '- | Call the landlord | 2026-03-13',
+    ]);
+  });
+});
+
+test('three hours of talk take no noticeable time', () => {
+  const SEGMENTS = 3000;
+  const segments = Array.from({ length: SEGMENTS }, (_, index) => {
+    const { text, speaker } = productMeeting.segments[index % productMeeting.segments.length] ?? {};
+    const place = { segmentId: `segment-${index}`, startMs: BigInt(index * 3600), durationMs: 3000n };
+    return create(TranscriptSegmentSchema, { text, speaker, ...place });
+  });
+  const start = performance.now();
+  const minutes = minutesOfTranscript(segments, about);
+  // A third of a second on a laptop; the rest is room for a busy one.
+  expect(performance.now() - start).toBeLessThan(2000);
+  expect(sectionOf(minutes, 'chaptersTemplate')?.chapters.length).toBeLessThanOrEqual(12);
+});
+
+test.each([
+  ['one endless line', 'when i will if we decided '.repeat(10_000)],
+  ['brackets that never close', '[[![('.repeat(50_000)],
+  ['lines that say nothing', 'a b\n'.repeat(40_000)],
+  ['characters without a full stop', '如果我们决定大家记得'.repeat(20_000)],
+])('%s takes no longer than other texts of its size', (_, text) => {
+  const start = performance.now();
+  minutesOfText(text, 'note', about);
+  expect(performance.now() - start).toBeLessThan(3000);
+});

@@ -1,0 +1,181 @@
+// Minutes by plain rules: what a transcript or a text says, in its speakers' own words, each item with the place it came from.
+import { create } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import type { SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/payload_pb';
+import {
+  SummarizeDocumentSchema,
+  SummaryMode,
+  type SummarizeDocument,
+} from '../../src/schema/gen/summary/v1/document_pb';
+import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { capitalised, chaptersOf } from './chapters';
+import { findingsOf, joined } from './conversation';
+import { linesOfText, linesOfTranscript, readMaterial, type Line, type Sentence } from './material';
+import {
+  chaptersSection,
+  clip,
+  conflictsSection,
+  contentSection,
+  decisionsSection,
+  knowledgeSection,
+  mindmapSection,
+  mostTelling,
+  overviewSection,
+  questionsSection,
+  quotesSection,
+  risksSection,
+  sharesOfVoices,
+  speakersSection,
+  timelineSection,
+  todoSection,
+  topicsSection,
+  type Source,
+} from './sections';
+import { suggestionsFrom } from './suggestions';
+import { distinctPhrases, explains, vocabularyOf } from './vocabulary';
+
+/** What the service knows about the material besides its words. */
+export interface AboutMaterial {
+  documentId: string;
+  /** The moment that the material belongs to; evidence of suggestions names it. */
+  momentId: string;
+  /** When it was recorded or written: "by Friday" is counted from here. */
+  startedAt: Date;
+  /** IANA name of the zone in which "tomorrow" was said; without one, that of this machine. */
+  timeZone?: string;
+  /** Length of the recording, when it is known better than from the last line. */
+  durationMs?: number;
+  generatedAt: Date;
+}
+
+export interface Minutes {
+  document: SummarizeDocument;
+  /** A sentence or two for the moment's card; empty when nothing stands out. */
+  summary: string;
+  /** A title for a moment that has only its default one; empty when the text gives none. */
+  title: string;
+  /** What the material suggests for the user's memory: people, to-dos, hotwords, goals. */
+  suggestions: SuggestionCandidate[];
+}
+
+export function minutesOfTranscript(segments: readonly TranscriptSegment[], about: AboutMaterial): Minutes {
+  const tag = segments.find(({ detectedLanguage }) => detectedLanguage)?.detectedLanguage;
+  return minutesOf(linesOfTranscript(segments), about, tag);
+}
+
+/** A note is the user's own words, so "I'll call Anna" in it is a to-do; a document is somebody's text. */
+export type TextKind = 'note' | 'document';
+
+export function minutesOfText(text: string, kind: TextKind, about: AboutMaterial): Minutes {
+  return minutesOf(linesOfText(text, kind === 'document'), about);
+}
+
+function minutesOf(lines: Line[], about: AboutMaterial, languageTag?: string): Minutes {
+  const material = readMaterial(lines, about.startedAt, about.timeZone, languageTag);
+  const source: Source = {
+    material,
+    findings: findingsOf(material),
+    chapters: chaptersOf(material),
+    vocabulary: vocabularyOf(material, material.sentences),
+    isLesson: false,
+  };
+  const mode = modeOf(source);
+  source.isLesson = mode === SummaryMode.CLASSROOM;
+
+  const title = titleOf(source);
+  const sections = [
+    overviewSection(source, about.startedAt, about.durationMs ?? 0),
+    knowledgeSection(source),
+    todoSection(source),
+    decisionsSection(source),
+    contentSection(source),
+    questionsSection(source),
+    risksSection(source),
+    conflictsSection(source),
+    topicsSection(source),
+    chaptersSection(source),
+    timelineSection(source),
+    quotesSection(source),
+    speakersSection(source),
+    mindmapSection(source, title),
+  ];
+  return {
+    document: create(SummarizeDocumentSchema, {
+      documentId: about.documentId,
+      templates: sections.filter((section) => section !== undefined),
+      resolvedMode: mode,
+      revision: 1n,
+      generatedAt: timestampFromDate(about.generatedAt),
+      updatedAt: timestampFromDate(about.generatedAt),
+      title,
+      language: material.language.tag,
+    }),
+    summary: summaryOf(source),
+    title,
+    suggestions: suggestionsFrom(source, { ...about, occurredAt: about.startedAt }),
+  };
+}
+
+/** In a lesson one voice explains words; in a talk one voice speaks; in a meeting nobody speaks most of the time. */
+function modeOf({ material, vocabulary }: Source): SummaryMode {
+  const MOST_OF_THE_TIME = 0.6;
+  const shares = sharesOfVoices(material);
+  const leads = Math.max(0, ...shares.values()) > MOST_OF_THE_TIME;
+  const explained = material.sentences.filter((sentence) => explains(material, vocabulary, sentence));
+  if (leads && explained.length > 1) return SummaryMode.CLASSROOM;
+  if (shares.size > 1) return SummaryMode.MEETING;
+  return shares.has('') ? SummaryMode.UNSPECIFIED : SummaryMode.TALK;
+}
+
+const LONGEST_TITLE = 60;
+
+/** What the speakers said it is about, else the largest chapters, else the words that came back most. */
+function titleOf(source: Source): string {
+  const { chapters, vocabulary, material } = source;
+  const { language, sentences } = material;
+  for (const { reading, line, index } of sentences) {
+    const isTitle = line.mark === 'heading' && index === 0;
+    if (isTitle && reading.does === 'open subject') return clip(reading.subject, LONGEST_TITLE);
+    if (reading.does === 'state purpose' && reading.subject) return capitalised(reading.subject);
+  }
+  const largest = chapters
+    .filter(({ subject }) => subject)
+    .sort((one, other) => other.sentences.length - one.sentences.length)
+    .slice(0, 2);
+  const frequent = distinctPhrases(
+    vocabulary.phrases.filter(({ count }) => count > 2),
+    2,
+  );
+  const parts =
+    largest.length > 1
+      ? chapters.filter((chapter) => largest.includes(chapter)).map(({ subject }) => subject)
+      : frequent.map(({ shown }) => shown);
+  if (parts.length === 0) return firstWordsOf(source);
+  const both = language.list(parts);
+  return capitalised(both.length <= LONGEST_TITLE ? both : clip(parts[0] ?? '', LONGEST_TITLE));
+}
+
+/** In a short memo nothing comes back often: the beginning of its best sentence names it. */
+function firstWordsOf(source: Source): string {
+  const [best] = essence(source);
+  const words = best?.reading.does === 'task' ? best.reading.action : (best?.text ?? '');
+  const [clause = ''] = source.material.language.withoutLeadIn(words).split(/[,，;；:：.。!！?？]/);
+  return clip(clause.trim(), LONGEST_TITLE);
+}
+
+const SUMMARY_LENGTH = 200;
+
+function summaryOf(source: Source): string {
+  const { material } = source;
+  const said = essence(source).map(({ text }) => ({ text: material.language.withoutLeadIn(text) }));
+  return clip(joined(material, said, SUMMARY_LENGTH), SUMMARY_LENGTH);
+}
+
+/** The two sentences that say most; of a note that holds nothing but a to-do, that one. */
+function essence({ material, vocabulary }: Source): Sentence[] {
+  const best = mostTelling(material, vocabulary, material.sentences, 2);
+  if (best.length > 0) return best;
+  return material.sentences
+    .filter(({ reading, words }) => reading.does !== 'chat' && words.length > 1)
+    .slice(0, 1);
+}

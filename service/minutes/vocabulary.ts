@@ -1,0 +1,122 @@
+// What is spoken about: the words and pairs of words that keep coming back, and the sentences that carry most of them.
+import type { Reading, Word } from './language/language';
+import type { Material, Sentence } from './material';
+
+export interface Phrase {
+  key: string;
+  shown: string;
+  count: number;
+  sentences: Sentence[];
+  /** The keys of its words. */
+  keys: readonly string[];
+}
+
+export interface Vocabulary {
+  /** The most telling first. */
+  phrases: Phrase[];
+  counts: ReadonlyMap<string, number>;
+}
+
+/** Two words that come back together say more than one. */
+const PAIR_WEIGHT = 1.8;
+
+export function vocabularyOf({ language, nameOf }: Material, sentences: readonly Sentence[]): Vocabulary {
+  const found = new Map<string, Phrase & { forms: Map<string, number>; isThing: boolean }>();
+  const counts = new Map<string, number>();
+  const add = (words: readonly Word[], sentence: Sentence) => {
+    const keys = words.map(({ key }) => key);
+    const shown = words.map((word) => word.shown).join(language.wordSpace);
+    const key = keys.join(' ');
+    let phrase = found.get(key);
+    if (!phrase) {
+      phrase = { key, keys, shown, count: 0, sentences: [], forms: new Map(), isThing: false };
+      found.set(key, phrase);
+    }
+    phrase.count += 1;
+    phrase.isThing ||= words.some(({ isThing }) => isThing);
+    phrase.forms.set(shown, (phrase.forms.get(shown) ?? 0) + 1);
+    if (phrase.sentences.at(-1) !== sentence) phrase.sentences.push(sentence);
+  };
+
+  for (const sentence of sentences) {
+    sentence.words.forEach((word, index) => {
+      counts.set(word.key, (counts.get(word.key) ?? 0) + 1);
+      if (nameOf(word.shown)) return;
+      add([word], sentence);
+      const before = sentence.words[index - 1];
+      if (before && word.joined && !nameOf(before.shown)) add([before, word], sentence);
+    });
+  }
+
+  const inPairs = new Map<string, number>();
+  for (const { keys, count } of found.values())
+    if (keys.length > 1 && count > 1)
+      for (const key of keys) inPairs.set(key, Math.max(inPairs.get(key) ?? 0, count));
+
+  const phrases = [...found.values()]
+    .filter(
+      ({ isThing, keys, key, count }) =>
+        // A word that is mostly half of a pair is named by the pair.
+        isThing && (keys.length > 1 ? count > 1 : count > 2.5 * (inPairs.get(key) ?? 0)),
+    )
+    .map((phrase) => ({ ...phrase, shown: usualForm(phrase.forms) }))
+    .sort((one, other) => weightOf(other) - weightOf(one));
+  return { phrases, counts };
+}
+
+function weightOf({ count, keys }: Phrase): number {
+  return count * (keys.length > 1 ? PAIR_WEIGHT : 1);
+}
+
+/** The first phrases that say different things: not "permission" after "location permission". */
+export function distinctPhrases(phrases: readonly Phrase[], count: number): Phrase[] {
+  const chosen: Phrase[] = [];
+  for (const phrase of phrases) {
+    if (chosen.length === count) break;
+    if (!chosen.some(({ keys }) => keys.some((key) => phrase.keys.includes(key)))) chosen.push(phrase);
+  }
+  return chosen;
+}
+
+/** The form heard most; "Maps" at the beginning of a sentence is no reason for a capital. */
+function usualForm(forms: ReadonlyMap<string, number>): string {
+  const [best = ''] = [...forms].reduce((one, other) => (other[1] > one[1] ? other : one));
+  return forms.has(best.toLowerCase()) ? best.toLowerCase() : best;
+}
+
+/** Sentences that do these things stand elsewhere in the minutes, or nowhere. */
+const notTelling = new Set<Reading['does']>([
+  'chat',
+  'ask',
+  'open subject',
+  'state purpose',
+  'excuse',
+  'object',
+]);
+
+/** "We should buy soil" says something; "I'll buy it" stands among the to-dos, "can you buy it?" was answered or not. */
+function isAgreedOrAsked(reading: Reading): boolean {
+  if (reading.does !== 'task') return false;
+  return reading.settled || reading.owner.who === 'person' || reading.owner.who === 'listener';
+}
+
+/** How much of what keeps coming back a sentence says, for its length. */
+export function tellingness(
+  { language }: Material,
+  { counts }: Vocabulary,
+  { text, words, reading }: Sentence,
+): number {
+  if (notTelling.has(reading.does) || isAgreedOrAsked(reading) || words.length < 2) return 0;
+  let score = 0;
+  for (const key of new Set(words.map((word) => word.key))) score += Math.log(counts.get(key) ?? 1) + 0.1;
+  score /= Math.sqrt(words.length + 4);
+  if (language.leansOnOthers(language.withoutLeadIn(text))) score *= 0.5;
+  if (reading.does === 'decide' || reading.does === 'define') score *= 1.4;
+  return score * (1 + 0.1 * Math.min(2, language.strength(text)));
+}
+
+/** "X is a Y" explains a word only when X comes up again. */
+export function explains({ language }: Material, { counts }: Vocabulary, { reading }: Sentence): boolean {
+  if (reading.does !== 'define') return false;
+  return reading.certain || language.contentWords(reading.term).some(({ key }) => (counts.get(key) ?? 0) > 1);
+}

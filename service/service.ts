@@ -1,0 +1,101 @@
+// Puts the service together: the pieces that every area builds on, then the areas.
+import Fastify, { type FastifyInstance } from 'fastify';
+import { randomBytes } from 'node:crypto';
+import { createInvites, type Invites } from './accounts/invites';
+import { createSessions, type Sessions } from './accounts/sessions';
+import { createUsers, type Users } from './accounts/users';
+import { addAreas } from './areas';
+import { serveClient } from './core/client';
+import { openDatabase, type Database } from './core/database';
+import { openDataFolder, type SigningKeys } from './core/dataFolder';
+import { createEvents, type Events } from './core/events';
+import { answerFailure, answerFailures } from './core/failures';
+import { createFaults, type Faults } from './core/faults';
+import { listen } from './core/listen';
+import { createObjectStore, type ObjectStore } from './core/objects';
+import { createOutbox, type Outbox } from './core/outbox';
+import { createRoutes, type Routes } from './core/routes';
+import { createSockets, type Sockets } from './core/sockets';
+import type { Settings } from './settings';
+
+/** What an area gets to work with. README.md shows how. */
+export interface Service {
+  settings: Settings;
+  routes: Routes;
+  sockets: Sockets;
+  events: Events;
+  database: Database;
+  objects: ObjectStore;
+  users: Users;
+  sessions: Sessions;
+  invites: Invites;
+  outbox: Outbox;
+  faults: Faults;
+  keys: SigningKeys;
+  /** For pages and whatever else is no call of the API. */
+  server: FastifyInstance;
+  /** A line for whoever runs the service. Never a secret. */
+  print(line: string): void;
+}
+
+export interface RunningService extends Service {
+  /** For example "http://localhost:8787". */
+  origin: string;
+  close(): Promise<void>;
+}
+
+/** Far above any JSON that a page sends; routes that carry a file ask for more. */
+const bodyLimitBytes = 2 * 1024 * 1024;
+
+export async function startService(
+  settings: Settings,
+  { print = console.log, addMore }: { print?: Service['print']; addMore?: typeof addAreas } = {},
+): Promise<RunningService> {
+  const keys = openDataFolder(settings.dataFolder);
+  const database = openDatabase(settings.dataFolder);
+  const server = Fastify({
+    bodyLimit: bodyLimitBytes,
+    genReqId: () => randomBytes(16).toString('hex'),
+    // Open connections must not keep a stopped service alive.
+    forceCloseConnections: true,
+    trustProxy: 'loopback',
+    // What fails before any route is found.
+    frameworkErrors: answerFailure,
+  });
+  server.addHook('onClose', () => database.close());
+  try {
+    answerFailures(server);
+    const objects = await createObjectStore(server, database, settings.dataFolder, keys);
+    const users = createUsers(database, (key, origin) => objects.address(key, { origin }));
+    const sessions = createSessions(database, keys, settings.accessTokenSeconds);
+    const sockets = await createSockets(server, sessions);
+    const service: Service = {
+      settings,
+      routes: createRoutes(server, database, sessions),
+      sockets,
+      events: createEvents(database),
+      database,
+      objects,
+      users,
+      sessions,
+      invites: createInvites(database),
+      outbox: createOutbox(server, print),
+      faults: createFaults(server, settings.faults, {
+        dropSockets: sockets.drop,
+        expireAccessTokens: sessions.expireAccessTokens,
+        setObjectStoreLost: objects.setLost,
+      }),
+      keys,
+      server,
+      print,
+    };
+    addAreas(service);
+    addMore?.(service);
+    serveClient(server, settings.clientFolder);
+    const port = await listen(server, settings.port);
+    return { ...service, origin: `http://localhost:${port}`, close: () => server.close() };
+  } catch (error) {
+    await server.close();
+    throw error;
+  }
+}

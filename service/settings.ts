@@ -1,0 +1,37 @@
+// What a deployment can choose, read from the environment once.
+import path from 'node:path';
+import { StartError } from './core/errors';
+
+export interface Settings {
+  /** Everything that the service keeps. */
+  dataFolder: string;
+  /** 0 takes any free one. */
+  port: number;
+  accessTokenSeconds: number;
+  /** New accounts need an invite code; the first one never does, or nobody could issue any. */
+  inviteRequired: boolean;
+  /** Opens the control endpoint with which tests make the service fail. */
+  faults: boolean;
+  /** The built client. */
+  clientFolder: string;
+}
+
+export function readSettings(env: NodeJS.ProcessEnv): Settings {
+  return {
+    dataFolder: path.resolve(env.PARLEVO_DATA || 'data'),
+    port: wholeNumber(env, 'PARLEVO_PORT', 8787, 0, 65_535),
+    accessTokenSeconds: wholeNumber(env, 'PARLEVO_ACCESS_TOKEN_SECONDS', 15 * 60, 1, 24 * 60 * 60),
+    inviteRequired: env.PARLEVO_INVITE_REQUIRED === '1',
+    faults: env.PARLEVO_FAULTS === '1',
+    clientFolder: path.resolve('dist'),
+  };
+}
+
+function wholeNumber(env: NodeJS.ProcessEnv, name: string, fallback: number, least: number, most: number) {
+  const text = env[name];
+  if (!text) return fallback;
+  const value = Number(text);
+  if (!Number.isInteger(value) || value < least || value > most)
+    throw new StartError(`${name} must be a whole number from ${least} to ${most}, not "${text}".`);
+  return value;
+}

@@ -1,0 +1,60 @@
+// The conversations of the memory chat. The answer to a question comes as a stream, which reads its own events.
+import { readJson, timestampToIso } from '../../schema/codec';
+import {
+  GetProfileChatSessionMessagesResponseSchema,
+  ListProfileChatSessionsResponseSchema,
+  ProfileChatRole,
+  type ProfileChatMessage,
+  type ProfileChatReference,
+  type ProfileChatSession,
+} from '../../schema/gen/parlevo/v1/profile_chat_pb';
+import type {
+  ChatAnswerReference,
+  ChatMessagePage,
+  ChatMessageRecord,
+  ChatSessionPage,
+  ChatSessionRecord,
+} from '../records/chat';
+import { twoValuedNames } from './enumMaps';
+import { withoutAbsent } from './shared';
+
+const chatRoleNames = twoValuedNames(ProfileChatRole.USER, 'user', 'assistant');
+
+export function toChatSessionRecord(session: ProfileChatSession): ChatSessionRecord {
+  if (!session.sessionId) throw new Error('Invalid API response: session_id is required');
+  return withoutAbsent<ChatSessionRecord>({
+    session_id: session.sessionId,
+    title: session.title,
+    message_count: session.messageCount,
+    created_at: timestampToIso(session.createdAt),
+    updated_at: timestampToIso(session.updatedAt),
+  });
+}
+
+function toChatMessageRecord(message: ProfileChatMessage): ChatMessageRecord {
+  return withoutAbsent<ChatMessageRecord>({
+    message_id: message.messageId,
+    role: chatRoleNames(message.role),
+    content: message.content,
+    references: message.references.map(toChatReference),
+    created_at: timestampToIso(message.createdAt),
+  });
+}
+
+export function toChatReference({ externalId, content }: ProfileChatReference): ChatAnswerReference {
+  return { external_id: externalId, content };
+}
+
+export function parseListProfileChatSessionsResponse(body: unknown): ChatSessionPage {
+  const { sessions, pageInfo } = readJson(ListProfileChatSessionsResponseSchema, body);
+  return { sessions: sessions.map(toChatSessionRecord), next_page_token: pageInfo?.nextPageToken ?? '' };
+}
+
+export function parseGetProfileChatSessionMessagesResponse(body: unknown): ChatMessagePage {
+  const { session, messages, pageInfo } = readJson(GetProfileChatSessionMessagesResponseSchema, body);
+  return {
+    session: session ? toChatSessionRecord(session) : null,
+    messages: messages.map(toChatMessageRecord),
+    next_page_token: pageInfo?.nextPageToken ?? '',
+  };
+}

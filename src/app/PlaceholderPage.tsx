@@ -1,0 +1,35 @@
+// Where a page is still to be built. Its words go away with it, so they stand here and not in the dictionaries.
+import { useTranslation } from 'react-i18next';
+import { Link } from 'react-router';
+import { useAuthStore } from '../core/auth/authStore';
+import { currentLanguage } from '../core/language/i18n';
+import type { Language } from '../core/language/languages';
+import { routes } from '../core/routes';
+import { SkinBrandMark } from '../core/ui/BrandMark';
+import { EmptyState } from '../core/ui/EmptyState';
+import { useRouteShell } from './router/routeShell';
+
+const texts: Record<Language, string> = {
+  zh: '这个页面还在建设中',
+  en: 'This page is still being built',
+  ja: 'このページは準備中です',
+  ko: '이 페이지는 아직 준비 중입니다',
+  es: 'Esta página aún está en construcción',
+  fr: 'Cette page est encore en construction',
+};
+
+export function PlaceholderPage() {
+  const { t } = useTranslation();
+  const authed = useAuthStore((state) => state.authed);
+  const text = texts[currentLanguage()];
+  if (useRouteShell() === 'app') return <EmptyState title={text} />;
+  return (
+    <main className="pv-placeholder">
+      <SkinBrandMark size={56} />
+      <h1 className="pv-h2">{text}</h1>
+      <Link className="pv-text-action" to={authed ? routes.home : routes.login}>
+        {t(authed ? 'legal.openApp' : 'legal.login')}
+      </Link>
+    </main>
+  );
+}

@@ -1,0 +1,84 @@
+import { Mic } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
+import { SkinSlot } from '../../core/ui/SkinSlot';
+import { Waveform } from '../../core/ui/Waveform';
+
+const duration = 254;
+
+export function RecordingSpecimen() {
+  const { t } = useTranslation();
+  const [playing, setPlaying] = useState(false);
+  const [position, setPosition] = useState(96);
+  const progress = position / duration;
+  return (
+    <div className="gallery-columns">
+      <div className="pv-card pv-row" style={{ gap: 56, padding: 40 }}>
+        {(['idle', 'starting', 'recording'] as const).map((state) => (
+          <button
+            key={state}
+            type="button"
+            className={`pv-recbtn ${state === 'idle' ? '' : `is-${state}`}`}
+            aria-label={state}
+          >
+            <SkinSlot
+              name="record.button"
+              state={state}
+              fallback={
+                <span className="pv-ic">
+                  {state === 'recording' ? (
+                    <span className="pv-stop-glyph" />
+                  ) : (
+                    <SkinSlot name="icon.mic" size={26} fallback={<Mic size={26} aria-hidden="true" />} />
+                  )}
+                </span>
+              }
+            />
+          </button>
+        ))}
+      </div>
+      <div className="pv-card pv-stack">
+        <div className="pv-row">
+          <span className="pv-live-chip">{t('nav.record')}</span>
+          <span className="pv-clock pv-h1">12:04</span>
+        </div>
+        <Waveform active />
+        <Waveform active={false} />
+      </div>
+      <div className="pv-card">
+        <div className="pv-player">
+          <button
+            type="button"
+            className="pv-player__toggle"
+            aria-label={t(playing ? 'detail.pauseRecording' : 'detail.playRecording')}
+            onClick={() => setPlaying(!playing)}
+          >
+            <SkinSlot name="player.toggle" playing={playing} fallback={<PlaybackGlyph playing={playing} />} />
+          </button>
+          <div className="pv-player__track">
+            <div className="pv-player__rail">
+              <SkinSlot
+                name="player.rail"
+                progress={progress}
+                fallback={<div className="pv-player__fill" style={{ width: `${progress * 100}%` }} />}
+              />
+              <input
+                type="range"
+                className="pv-player__seek"
+                aria-label={t('detail.seekRecording')}
+                max={duration}
+                value={position}
+                onChange={(event) => setPosition(Number(event.target.value))}
+              />
+            </div>
+            <div className="pv-player__time">
+              <span>1:36</span>
+              <span>4:14</span>
+            </div>
+          </div>
+        </div>
+      </div>
+    </div>
+  );
+}

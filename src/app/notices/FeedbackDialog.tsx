@@ -1,0 +1,112 @@
+import { useState, type FormEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { apiErrorMessage } from '../../core/errors/apiError';
+import { lastTraceId } from '../../core/errors/traceLog';
+import { TraceIdChip } from '../../core/errors/TraceIdChip';
+import { api } from '../../core/http/api';
+import { Button } from '../../core/ui/Button';
+import { Modal } from '../../core/ui/Modal';
+import { TextArea, TextField } from '../../core/ui/TextField';
+import { useToast } from '../../core/ui/toast';
+
+const categories = [
+  { value: 'BUG', labelKey: 'feedback.categoryBug' },
+  { value: 'EXPERIENCE', labelKey: 'feedback.categoryExperience' },
+  { value: 'FEATURE', labelKey: 'feedback.categoryFeature' },
+  { value: 'OTHER', labelKey: 'feedback.categoryOther' },
+] as const;
+
+type Category = (typeof categories)[number]['value'];
+
+const emptyForm = { category: 'BUG' as Category, content: '', contact: '' };
+
+/** Closed unsent, the form keeps what was written. */
+export function FeedbackDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const [form, setForm] = useState(emptyForm);
+  const [sending, setSending] = useState(false);
+  const [error, setError] = useState('');
+  const [traceId, setTraceId] = useState('');
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    // The failure that the user has just seen, not one that happens while he writes.
+    if (open) setTraceId(lastTraceId());
+  }
+
+  async function send(event: FormEvent) {
+    event.preventDefault();
+    const content = form.content.trim();
+    if (!content) {
+      setError(t('feedback.emptyContent'));
+      return;
+    }
+    setSending(true);
+    setError('');
+    try {
+      await api.submitFeedback({
+        category: form.category,
+        content,
+        contact: form.contact.trim() || undefined,
+      });
+      showToast(t('feedback.submitted'));
+      setForm(emptyForm);
+      onClose();
+    } catch (failure) {
+      setError(apiErrorMessage(failure) || t('feedback.submitFailed'));
+    } finally {
+      setSending(false);
+    }
+  }
+
+  return (
+    <Modal open={open} onClose={onClose} title={t('feedback.title')}>
+      <form className="pv-stack" onSubmit={(event) => void send(event)}>
+        <fieldset>
+          <legend className="pv-label">{t('feedback.category')}</legend>
+          <div className="pv-row pv-feedback-categories">
+            {categories.map(({ value, labelKey }) => (
+              <button
+                key={value}
+                type="button"
+                className="pv-chip"
+                aria-pressed={form.category === value}
+                onClick={() => setForm({ ...form, category: value })}
+              >
+                {t(labelKey)}
+              </button>
+            ))}
+          </div>
+        </fieldset>
+        <TextArea
+          label={t('feedback.content')}
+          placeholder={t('feedback.contentPlaceholder')}
+          rows={5}
+          maxLength={2000}
+          value={form.content}
+          onChange={({ target }) => setForm({ ...form, content: target.value })}
+        />
+        <TextField
+          label={t('feedback.contact')}
+          placeholder={t('feedback.contactPlaceholder')}
+          maxLength={128}
+          value={form.contact}
+          onChange={({ target }) => setForm({ ...form, contact: target.value })}
+        />
+        <div className="pv-feedback-note">
+          <p>{t('feedback.diagnosticsNote')}</p>
+          <TraceIdChip traceId={traceId} />
+        </div>
+        {error && (
+          <p className="pv-field-error" role="alert">
+            {error}
+          </p>
+        )}
+        <Button type="submit" loading={sending}>
+          {t('feedback.submit')}
+        </Button>
+      </form>
+    </Modal>
+  );
+}

@@ -1,0 +1,30 @@
+import { MessageSquarePlus } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FeedbackDialog } from './FeedbackDialog';
+
+/** `liftedForTabs`: the bottom bar is there on narrow screens. */
+export function FeedbackDock({ liftedForTabs }: { liftedForTabs: boolean }) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const label = t('feedback.entry');
+  return (
+    <>
+      <div className={`pv-feedback ${liftedForTabs ? 'pv-feedback--lifted' : ''}`}>
+        <span className="pv-feedback-hint" aria-hidden="true">
+          {t('feedback.hint')}
+        </span>
+        <button
+          type="button"
+          className="pv-feedback-button pv-feedback-button--attn"
+          aria-label={label}
+          title={label}
+          onClick={() => setOpen(true)}
+        >
+          <MessageSquarePlus size={20} aria-hidden="true" />
+        </button>
+      </div>
+      <FeedbackDialog open={open} onClose={() => setOpen(false)} />
+    </>
+  );
+}

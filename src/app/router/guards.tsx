@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import { Navigate, useLocation } from 'react-router';
+import { useAuthStore } from '../../core/auth/authStore';
+import { isShellBuild } from '../../core/config/accessors';
+import { routes } from '../../core/routes';
+import { FullScreenSpinner } from '../FullScreenSpinner';
+import { signedOutRedirectPath } from './signedOutRedirect';
+
+/** Whoever was signed in a moment ago wants to sign in again, not to read what the product is. */
+let wasSignedIn = false;
+useAuthStore.subscribe(({ authed }) => {
+  wasSignedIn ||= authed;
+});
+
+export function RequireAuth({ children }: { children: ReactNode }) {
+  const { pathname, search } = useLocation();
+  const bootstrapping = useAuthStore((state) => state.bootstrapping);
+  const authed = useAuthStore((state) => state.authed);
+  if (bootstrapping) return <FullScreenSpinner />;
+  if (authed) return children;
+  const target = wasSignedIn ? routes.login : signedOutRedirectPath(pathname, search, isShellBuild());
+  return <Navigate to={target} replace />;
+}
+
+/** Inside `RequireAuth`. */
+export function RequireAdmin({ children }: { children: ReactNode }) {
+  const user = useAuthStore((state) => state.user);
+  const loading = useAuthStore((state) => state.loading);
+  if (!user && loading) return <FullScreenSpinner />;
+  return user?.is_admin ? children : <Navigate to={routes.home} replace />;
+}

@@ -1,0 +1,34 @@
+import { lazy, Suspense, useEffect, type ComponentType } from 'react';
+import { loadAllLanguages } from '../../core/language/i18n';
+import { FullScreenSpinner } from '../FullScreenSpinner';
+import { importPageWithReload } from './importPage';
+
+/** A page whose code is fetched when it is first shown, or before by `preload`; the name marks its automatic reload. */
+export function lazyPage<Properties extends object>(
+  name: string,
+  load: () => Promise<ComponentType<Properties>>,
+) {
+  const Page = lazy(async () => ({ default: await importPageWithReload(name, load) }));
+
+  function LazyPage(properties: Properties) {
+    return (
+      // By name, so that the next page shows its own spinner instead of leaving this one standing.
+      <Suspense key={name} fallback={<FullScreenSpinner />}>
+        <Page {...properties} />
+        <FirstPageStands />
+      </Suspense>
+    );
+  }
+  return Object.assign(LazyPage, { preload: () => inBackground(load()) });
+}
+
+/** The languages that are not in use wait until there is something to see. */
+function FirstPageStands() {
+  useEffect(() => inBackground(loadAllLanguages()), []);
+  return null;
+}
+
+/** What can't be fetched ahead of time is fetched again when it is needed, and fails there if it must. */
+function inBackground(work: Promise<unknown>): void {
+  work.catch(() => undefined);
+}

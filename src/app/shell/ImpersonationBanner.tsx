@@ -1,0 +1,36 @@
+import { useTranslation } from 'react-i18next';
+import { routes } from '../../core/routes';
+import { endImpersonation, getImpersonation } from '../../core/session/impersonation';
+
+interface ImpersonationBannerProps {
+  /** "bar" lies over the page, "inline" stands in the sidebar. */
+  variant?: 'bar' | 'inline';
+  collapsed?: boolean;
+}
+
+/** Reminds an administrator that he sees, and changes, someone else's account. */
+export function ImpersonationBanner({ variant = 'bar', collapsed = false }: ImpersonationBannerProps) {
+  const { t } = useTranslation();
+  const impersonation = getImpersonation();
+  if (!impersonation) return null;
+  const text = t('impersonation.banner', { name: impersonation.user.username });
+
+  function exit() {
+    endImpersonation();
+    // A new page: nothing that was loaded as the other user may stay.
+    location.assign(routes.home);
+  }
+
+  return (
+    <div
+      className={`pv-impersonation pv-impersonation--${variant} ${collapsed ? 'is-collapsed' : ''}`}
+      title={collapsed ? text : undefined}
+    >
+      <span aria-hidden="true">⚠️</span>
+      <span className={collapsed ? 'pv-sr-only' : 'pv-impersonation__text'}>{text}</span>
+      <button type="button" className="pv-impersonation__exit" onClick={exit}>
+        {t('impersonation.exit')}
+      </button>
+    </div>
+  );
+}

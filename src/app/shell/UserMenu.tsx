@@ -1,0 +1,126 @@
+import { CalendarDays, ChevronDown, ChevronUp, Globe, Info, LogOut, Settings, Shield } from 'lucide-react';
+import { useRef, type KeyboardEvent, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
+import { useAuthStore } from '../../core/auth/authStore';
+import { inAppNavigationState } from '../../core/conference/frame';
+import { LangSelect } from '../../core/language/LangSelect';
+import { routes } from '../../core/routes';
+import { Avatar } from '../../core/ui/Avatar';
+import { useOverlay } from '../../core/ui/useOverlay';
+import { useHoverMenu } from './useHoverMenu';
+
+/** The account menu at the foot of the sidebar. */
+export function UserMenu({ collapsed }: { collapsed: boolean }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const user = useAuthStore((state) => state.user);
+  const signOut = useAuthStore((state) => state.signOut);
+  const area = useRef<HTMLDivElement>(null);
+  const { open, close, toggle, hover } = useHoverMenu(area);
+  const popover = useOverlay<HTMLDivElement>({ open, onClose: close, modal: false });
+
+  function row(path: string, state?: object) {
+    return () => {
+      close();
+      void navigate(path, { state });
+    };
+  }
+
+  async function leave() {
+    close();
+    const signedOut = signOut();
+    // At once: telling the service may take a while, and the next user may sign in meanwhile.
+    void navigate(routes.login, { replace: true });
+    await signedOut;
+  }
+
+  return (
+    <div ref={area} className="pv-user-menu" {...hover}>
+      <button
+        type="button"
+        className={`pv-user-trigger ${open ? 'is-open' : ''}`}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        aria-label={t('userMenu.openMenu')}
+        onClick={toggle}
+      >
+        <Avatar name={user?.username} src={user?.avatar_url} size={34} />
+        {!collapsed && (
+          <>
+            <span className="pv-user-trigger__text">
+              <span className="pv-user-trigger__name">{user?.username ?? '…'}</span>
+              <span className="pv-user-trigger__mail">{user?.email}</span>
+            </span>
+            {open ? <ChevronUp size={16} aria-hidden="true" /> : <ChevronDown size={16} aria-hidden="true" />}
+          </>
+        )}
+      </button>
+      {open && (
+        <div ref={popover} className="pv-menu-popover">
+          <div className="pv-menu-row">
+            <MenuIcon icon={<Globe size={17} />} />
+            <span className="pv-menu-row__label">{t('userMenu.language')}</span>
+            <LangSelect />
+          </div>
+          <div role="menu" aria-label={t('userMenu.openMenu')} onKeyDown={moveWithArrows}>
+            <MenuRow
+              icon={<CalendarDays size={17} />}
+              onClick={row(routes.conferences, inAppNavigationState)}
+            >
+              {t('userMenu.conferences')}
+            </MenuRow>
+            <MenuRow icon={<Settings size={17} />} onClick={row(routes.settings)}>
+              {t('userMenu.settings')}
+            </MenuRow>
+            <MenuRow icon={<Info size={17} />} onClick={row(routes.info)}>
+              {t('userMenu.about')}
+            </MenuRow>
+            {user?.is_admin && (
+              <MenuRow icon={<Shield size={17} />} onClick={row(routes.admin)}>
+                管理台
+              </MenuRow>
+            )}
+            <hr className="pv-divider" />
+            <MenuRow icon={<LogOut size={17} />} className="pv-menu-row--danger" onClick={() => void leave()}>
+              {t('userMenu.logout')}
+            </MenuRow>
+          </div>
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface MenuRowProps {
+  icon: ReactNode;
+  onClick: () => void;
+  className?: string;
+  children: ReactNode;
+}
+
+export function MenuRow({ icon, onClick, className = '', children }: MenuRowProps) {
+  return (
+    <button type="button" role="menuitem" className={`pv-menu-row ${className}`} onClick={onClick}>
+      <MenuIcon icon={icon} />
+      {children}
+    </button>
+  );
+}
+
+function MenuIcon({ icon }: { icon: ReactNode }) {
+  return (
+    <span className="pv-menu-icon" aria-hidden="true">
+      {icon}
+    </span>
+  );
+}
+
+function moveWithArrows(event: KeyboardEvent<HTMLElement>) {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  if (!step) return;
+  event.preventDefault();
+  const rows = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=menuitem]')];
+  const index = rows.indexOf(document.activeElement as HTMLElement);
+  rows.at((index + step) % rows.length)?.focus();
+}

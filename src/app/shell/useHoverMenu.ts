@@ -1,0 +1,47 @@
+// A menu that opens under the mouse and by press. On a touch screen a tap counts as both, so only a mouse hovers.
+import { useEffect, useRef, useState, type PointerEvent, type RefObject } from 'react';
+
+/** The pointer may cross the gap between trigger and menu. */
+const closeDelayMs = 150;
+/** Who presses right after the menu has opened under the mouse wants it open, not closed again. */
+const pressStillOpensMs = 400;
+
+/** `area` holds trigger and menu; a press outside it closes the menu. */
+export function useHoverMenu(area: RefObject<HTMLElement | null>) {
+  const [open, setOpen] = useState(false);
+  const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const openedByHoverAt = useRef(-Infinity);
+
+  useEffect(() => () => clearTimeout(closing.current), []);
+
+  useEffect(() => {
+    if (!open) return;
+    const closeOutside = ({ target }: Event) => {
+      if (!area.current?.contains(target as Node)) setOpen(false);
+    };
+    document.addEventListener('pointerdown', closeOutside);
+    return () => document.removeEventListener('pointerdown', closeOutside);
+  }, [open, area]);
+
+  return {
+    open,
+    close: () => setOpen(false),
+    toggle() {
+      const justOpened = performance.now() - openedByHoverAt.current < pressStillOpensMs;
+      setOpen(!open || justOpened);
+    },
+    hover: {
+      onPointerEnter({ pointerType }: PointerEvent) {
+        if (pointerType !== 'mouse') return;
+        clearTimeout(closing.current);
+        if (!open) openedByHoverAt.current = performance.now();
+        setOpen(true);
+      },
+      onPointerLeave({ pointerType }: PointerEvent) {
+        // The list of a select box lies outside the page: choosing from it must not close the menu.
+        if (pointerType !== 'mouse' || document.activeElement?.matches('select')) return;
+        closing.current = setTimeout(() => setOpen(false), closeDelayMs);
+      },
+    },
+  };
+}

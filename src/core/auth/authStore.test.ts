@@ -1,0 +1,164 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+
+const api = vi.hoisted(() => ({
+  login: vi.fn(),
+  logout: vi.fn(async () => undefined),
+  getMe: vi.fn(),
+  changePassword: vi.fn(),
+}));
+const refreshAccessToken = vi.hoisted(() => vi.fn());
+vi.mock('../http/api', () => ({ api }));
+vi.mock('../http/refresh', () => ({ refreshAccessToken, endSessionExpired: vi.fn() }));
+
+const tokens = (name: string) => ({
+  access_token: `${name}-access`,
+  refresh_token: `${name}-refresh`,
+  expires_in: 60,
+});
+const storage = new Map<string, string>();
+const credentials = { email: 'a@example.com', password: 'secret' };
+
+/** An answer that arrives when the test says so. */
+function deferred() {
+  let resolve!: (value: unknown) => void;
+  let reject!: (failure: Error) => void;
+  const promise = new Promise((onResolve, onReject) => {
+    resolve = onResolve;
+    reject = onReject;
+  });
+  return { promise, resolve, reject };
+}
+
+beforeEach(() => {
+  vi.resetModules();
+  vi.clearAllMocks();
+  storage.clear();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => storage.get(key) ?? null,
+    setItem: (key: string, value: string) => storage.set(key, value),
+    removeItem: (key: string) => storage.delete(key),
+  });
+  api.getMe.mockImplementation(async () => ({ id: 1, username: 'Alice' }));
+});
+
+async function loadPage() {
+  const [{ useAuthStore, currentOwnerId }, hooks, tokenState, impersonation] = await Promise.all([
+    import('./authStore'),
+    import('./userHooks'),
+    import('../http/tokens'),
+    import('../session/impersonation'),
+  ]);
+  const loadedUsers: number[] = [];
+  hooks.onUserLoaded((userId) => loadedUsers.push(userId));
+  return {
+    ...hooks,
+    ...tokenState,
+    ...impersonation,
+    currentOwnerId,
+    loadedUsers,
+    store: useAuthStore.getState,
+  };
+}
+
+it('lets the later of two sign-ins win, whichever answers first', async () => {
+  const page = await loadPage();
+  const first = deferred();
+  api.login.mockReturnValueOnce(first.promise).mockResolvedValueOnce(tokens('second'));
+  const firstSignIn = page.store().signIn(credentials);
+  await page.store().signIn(credentials);
+  first.resolve(tokens('first'));
+  await firstSignIn;
+  expect(page.accessToken()).toBe('second-access');
+  expect(page.store()).toMatchObject({ authed: true, loading: false, user: { id: 1 } });
+  expect(page.loadedUsers).toEqual([1]);
+  expect(page.currentOwnerId()).toBe('1');
+});
+
+it('stays signed out when the user signs out during a sign-in', async () => {
+  const page = await loadPage();
+  const user = deferred();
+  api.login.mockResolvedValue(tokens('alice'));
+  api.getMe.mockReturnValue(user.promise);
+  const signIn = page.store().signIn(credentials);
+  await vi.waitFor(() => expect(api.getMe).toHaveBeenCalled());
+  const signOut = page.store().signOut();
+  expect(page.store()).toMatchObject({ authed: false, loading: false });
+  user.resolve({ id: 1 });
+  await Promise.all([signIn, signOut]);
+  expect(page.store()).toMatchObject({ authed: false, user: null });
+  expect(page.loadedUsers).toEqual([]);
+  expect(page.hasAccessToken()).toBe(false);
+  expect(api.logout).toHaveBeenCalledWith('alice-refresh', 'alice-access');
+});
+
+it('signs the next user in only when nothing of the last one is being cleared any more', async () => {
+  const page = await loadPage();
+  const cleared = deferred();
+  page.onSignOut(() => cleared.promise);
+  api.login.mockResolvedValue(tokens('alice'));
+  await page.store().signIn(credentials);
+  const signOut = page.store().signOut();
+  const signIn = page.store().signIn(credentials);
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  expect(page.store()).toMatchObject({ authed: false, loading: true });
+  cleared.reject(new Error('The database is blocked'));
+  await expect(signOut).rejects.toThrow('The database is blocked');
+  await signIn;
+  expect(page.store().authed).toBe(true);
+});
+
+it('leaves a failed sign-in signed out, and the token of another tab alone', async () => {
+  const page = await loadPage();
+  api.login.mockResolvedValue(tokens('alice'));
+  api.getMe.mockRejectedValue(new Error('No such user'));
+  await expect(page.store().signIn(credentials)).rejects.toThrow('No such user');
+  expect(page.store()).toMatchObject({ authed: false, loading: false, error: 'No such user' });
+  expect(storage.size).toBe(0);
+
+  api.login.mockImplementation(async () => {
+    storage.set('parlevo.refresh_token', 'of another tab');
+    throw new Error('Wrong password');
+  });
+  await expect(page.store().signIn(credentials)).rejects.toThrow('Wrong password');
+  expect(page.storedRefreshToken()).toBe('of another tab');
+});
+
+it('restores a stored session, and keeps its token while the service is out of reach', async () => {
+  storage.set('parlevo.refresh_token', 'stored');
+  const page = await loadPage();
+  expect(page.store()).toMatchObject({ authed: false, bootstrapping: true });
+  refreshAccessToken.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await page.store().bootstrap();
+  expect(page.store()).toMatchObject({ authed: false, bootstrapping: false, error: null });
+  expect(page.storedRefreshToken()).toBe('stored');
+
+  vi.resetModules();
+  const reloaded = await loadPage();
+  await reloaded.store().bootstrap();
+  expect(reloaded.store()).toMatchObject({ authed: true, bootstrapping: false, user: { id: 1 } });
+});
+
+it('loads the user once for all who ask at the same time', async () => {
+  const page = await loadPage();
+  await Promise.all([page.store().loadMe(), page.store().loadMe()]);
+  expect(api.getMe).toHaveBeenCalledOnce();
+});
+
+it('keeps an administrator who looks at another account apart from it', async () => {
+  const page = await loadPage();
+  api.login.mockResolvedValue(tokens('admin'));
+  await page.store().signIn(credentials);
+  const alice = page.store().user!;
+  page.startImpersonation('alice-access', alice, 60);
+
+  // His own recordings must not give way to hers, nor his tokens to those of her new password.
+  page.store().setUser(alice);
+  expect(page.loadedUsers).toEqual([1]);
+  api.changePassword.mockResolvedValue(tokens('alice'));
+  await page.store().changePassword({ currentPassword: 'old', newPassword: 'new' });
+  expect(page.storedRefreshToken()).toBe('admin-refresh');
+
+  await page.store().signOut();
+  expect(api.logout).toHaveBeenCalledWith('admin-refresh', 'admin-access');
+  expect(page.isImpersonating()).toBe(false);
+});

@@ -1,0 +1,252 @@
+// The signed-in user, and every way to become one.
+//
+// Two guards keep actions apart that overlap: the request counter lets the latest sign-in, restoring or sign-out win, and
+// the session generation drops whatever outlives its session.
+import { create } from 'zustand';
+import type { AuthTokensRecord, UserRecord, WechatLoginResultRecord } from '../../api/records/account';
+import { apiErrorMessage } from '../errors/apiError';
+import { api } from '../http/api';
+import { refreshAccessToken } from '../http/refresh';
+import {
+  accessToken,
+  clearTokens,
+  discardHeldTokens,
+  hasAccessToken,
+  needsBootstrap,
+  storedRefreshToken,
+  storeTokens,
+} from '../http/tokens';
+import {
+  isSessionCurrent,
+  onSessionReset,
+  resetSessionState,
+  sessionGeneration,
+} from '../session/generation';
+import { endImpersonation, isImpersonating } from '../session/impersonation';
+import { signOutOtherTabs } from './otherTabs';
+import { announceUser, clearForSignOut, clearingFinished } from './userHooks';
+
+type ApiInput<Operation extends keyof typeof api> = Parameters<(typeof api)[Operation]>[0];
+
+interface AuthState {
+  user: UserRecord | null;
+  /** An action that shows its progress is running. */
+  loading: boolean;
+  /** What the user reads about the last failed action. */
+  error: string | null;
+  /** An access token is held. The user may still be unknown, when loading him failed. */
+  authed: boolean;
+  /** The session of an earlier page load is being restored: not yet time to show the sign-in page. */
+  bootstrapping: boolean;
+}
+
+interface AuthActions {
+  bootstrap(): Promise<void>;
+  /** Never fails; see `error`. */
+  loadMe(): Promise<void>;
+  signIn(input: ApiInput<'login'>): Promise<void>;
+  signInWithSMS(input: ApiInput<'smsLogin'>): Promise<void>;
+  /** Signs in, or answers that a phone must be bound first: `bindWechatPhone` then completes the sign-in. */
+  loginWithWechat(code: string): Promise<WechatLoginResultRecord>;
+  bindWechatPhone(input: ApiInput<'bindWechatPhone'>): Promise<void>;
+  register(input: ApiInput<'register'>): Promise<void>;
+  resetPassword(input: ApiInput<'resetPassword'>): Promise<void>;
+  changePassword(input: ApiInput<'changePassword'>): Promise<void>;
+  /** Reads signed out at once; completes when the service knows and the recordings on this device are cleared. */
+  signOut(): Promise<void>;
+  updateMe(input: ApiInput<'updateMe'>): Promise<void>;
+  updateAvatar(image: File): Promise<void>;
+  bindEmail(input: ApiInput<'bindEmail'>): Promise<void>;
+  bindPhone(input: ApiInput<'bindPhone'>): Promise<void>;
+  bindWechat(code: string): Promise<void>;
+  setUser(user: UserRecord | null): void;
+}
+
+const signedOut: AuthState = { user: null, loading: false, error: null, authed: false, bootstrapping: false };
+
+let latestRequest = 0;
+let userLoad: Promise<void> | null = null;
+
+export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
+  async function runSignIn(requestTokens: () => Promise<AuthTokensRecord>): Promise<void> {
+    const request = ++latestRequest;
+    endImpersonation();
+    clearTokens();
+    void resetSessionState('signing-in');
+    const generation = sessionGeneration();
+    const isCurrent = () => request === latestRequest && isSessionCurrent(generation);
+    set({ ...signedOut, loading: true });
+    try {
+      const tokens = await requestTokens();
+      await clearingFinished();
+      if (!isCurrent()) return;
+      storeTokens(tokens);
+      const user = await api.getMe();
+      if (!isCurrent()) return;
+      set({ user, authed: true });
+      announceUser(user.id);
+    } catch (failure) {
+      if (isCurrent()) {
+        discardHeldTokens();
+        set({ user: null, authed: false, error: apiErrorMessage(failure) });
+      }
+      throw failure;
+    } finally {
+      if (isCurrent()) set({ loading: false });
+    }
+  }
+
+  /** A change of the own account that shows its progress and its failure. */
+  async function runChange<Answer>(
+    change: () => Promise<Answer>,
+    apply: (answer: Answer) => void,
+  ): Promise<void> {
+    const generation = sessionGeneration();
+    set({ loading: true, error: null });
+    try {
+      const answer = await change();
+      if (isSessionCurrent(generation)) apply(answer);
+    } catch (failure) {
+      if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
+      throw failure;
+    } finally {
+      if (isSessionCurrent(generation)) set({ loading: false });
+    }
+  }
+
+  /** A new sign-in method for the account; its dialog shows progress and failure itself. */
+  async function bind(request: Promise<UserRecord>): Promise<void> {
+    const generation = sessionGeneration();
+    const user = await request;
+    if (isSessionCurrent(generation)) set({ user });
+  }
+
+  async function loadUser(generation: number): Promise<void> {
+    set({ loading: true, error: null });
+    try {
+      const user = await api.getMe();
+      if (!isSessionCurrent(generation)) return;
+      set({ user, authed: true });
+      announceUser(user.id);
+    } catch (failure) {
+      if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
+    }
+  }
+
+  return {
+    ...signedOut,
+    authed: hasAccessToken(),
+    bootstrapping: needsBootstrap(),
+
+    async bootstrap() {
+      if (!get().bootstrapping) return;
+      const request = ++latestRequest;
+      try {
+        await refreshAccessToken();
+      } catch {
+        // Offline the stored token stays, and the next page load tries again.
+        if (request === latestRequest) set({ user: null, authed: false, bootstrapping: false });
+        return;
+      }
+      if (request !== latestRequest) return;
+      const generation = sessionGeneration();
+      set({ authed: true });
+      await get().loadMe();
+      if (request === latestRequest && isSessionCurrent(generation)) set({ bootstrapping: false });
+    },
+
+    loadMe() {
+      if (userLoad) return userLoad;
+      const generation = sessionGeneration();
+      const load = loadUser(generation).finally(() => {
+        if (userLoad === load) userLoad = null;
+        if (isSessionCurrent(generation)) set({ loading: false });
+      });
+      userLoad = load;
+      return load;
+    },
+
+    signIn: (input) => runSignIn(() => api.login(input)),
+    signInWithSMS: (input) => runSignIn(() => api.smsLogin(input)),
+    bindWechatPhone: (input) => runSignIn(() => api.bindWechatPhone(input)),
+    register: (input) => runSignIn(() => api.register(input)),
+    resetPassword: (input) => runSignIn(() => api.resetPassword(input)),
+
+    async loginWithWechat(code) {
+      const result = await api.wechatLogin(code);
+      if (result.kind === 'tokens') await runSignIn(() => Promise.resolve(result.tokens));
+      return result;
+    },
+
+    changePassword: (input) =>
+      runChange(
+        () => api.changePassword(input),
+        (tokens) => {
+          // While an administrator acts as the user, these are not the administrator's own.
+          if (!isImpersonating()) storeTokens(tokens);
+          set({ authed: true });
+        },
+      ),
+    updateMe: (input) =>
+      runChange(
+        () => api.updateMe(input),
+        (user) => set({ user }),
+      ),
+    updateAvatar: (image) =>
+      runChange(
+        () => api.updateMyAvatar(image),
+        (user) => set({ user }),
+      ),
+
+    bindEmail: (input) => bind(api.bindEmail(input)),
+    bindPhone: (input) => bind(api.bindPhone(input)),
+    bindWechat: (code) => bind(api.bindWechat(code)),
+
+    setUser(user) {
+      set({ user });
+      if (user) announceUser(user.id);
+    },
+
+    async signOut() {
+      latestRequest += 1;
+      endImpersonation();
+      const refreshToken = storedRefreshToken();
+      // The service may be out of reach; on this device the user is signed out all the same.
+      const revoked = refreshToken
+        ? api.logout(refreshToken, accessToken() ?? undefined).catch(() => undefined)
+        : undefined;
+      const cleared = clearForSignOut();
+      clearTokens();
+      void resetSessionState('signed-out');
+      signOutOtherTabs();
+      await Promise.all([revoked, cleared]);
+    },
+  };
+});
+
+onSessionReset((reason) => {
+  userLoad = null;
+  // Until the reload that follows, the guards wait instead of leading to the sign-in page.
+  const reloads = reason === 'user-changed' || reason === 'impersonation-ended';
+  useAuthStore.setState({ ...signedOut, bootstrapping: reloads });
+});
+
+/** Who owns what is recorded now; none while no user is loaded. */
+export function currentOwnerId(): string | null {
+  const { authed, user } = useAuthStore.getState();
+  return authed && user ? String(user.id) : null;
+}
+
+/** Signed in, but loading the user failed: without him, recordings would have no owner. */
+export function loadMissingUser(): void {
+  const { authed, user, bootstrapping, loadMe } = useAuthStore.getState();
+  if (authed && !user && !bootstrapping) void loadMe();
+}
+
+/** Tries again as soon as the network or the user is back. */
+export function installMissingUserReload(): void {
+  addEventListener('online', loadMissingUser);
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') loadMissingUser();
+  });
+}

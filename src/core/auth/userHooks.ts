@@ -1,0 +1,48 @@
+// How stores that this folder may not know take part in a sign-in and a sign-out: recordings above all, which belong to
+// their owner and outlive the page.
+import { isImpersonating } from '../session/impersonation';
+
+type UserLoadedCallback = (userId: number) => void;
+type SignOutCallback = () => Promise<unknown>;
+
+const userLoadedCallbacks: UserLoadedCallback[] = [];
+const signOutCallbacks: SignOutCallback[] = [];
+
+let clearing: Promise<unknown> = Promise.resolve();
+
+/** Runs whenever the signed-in user is known anew, to take up his unfinished uploads. */
+export function onUserLoaded(callback: UserLoadedCallback): void {
+  userLoadedCallbacks.push(callback);
+}
+
+/**
+ * Runs when the user signs out, not when his session merely expires: clears what he leaves on this device. Sign-out
+ * waits for the promise, and so does the next sign-in, or the clearing would take the next user's recording with it.
+ */
+export function onSignOut(callback: SignOutCallback): void {
+  signOutCallbacks.push(callback);
+}
+
+export function announceUser(userId: number): void {
+  // The administrator only looks: his own recordings must not give way to the other user's.
+  if (isImpersonating()) return;
+  for (const callback of userLoadedCallbacks) {
+    try {
+      callback(userId);
+    } catch (failure) {
+      reportError(failure);
+    }
+  }
+}
+
+export function clearForSignOut(): Promise<unknown> {
+  // Async, so that one that raises doesn't keep the others from running.
+  const started = Promise.all(signOutCallbacks.map(async (callback) => callback()));
+  clearing = Promise.allSettled([clearing, started]);
+  return started;
+}
+
+/** Completes when nothing is being cleared any more, whether or not that went well. */
+export async function clearingFinished(): Promise<void> {
+  await clearing;
+}

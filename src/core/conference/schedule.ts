@@ -1,0 +1,127 @@
+// A conference's schedule as the pages show it: its days, and what deserves attention now. A session list stands in
+// the order of the schedule, as the service sends it.
+import type { ConferenceRecord, ConferenceSessionRecord } from '../../api/records/conference';
+import { localDateKey } from '../time/dayKeys';
+import { formatFullDate } from '../time/format';
+import { zonedWallClock } from '../time/zones';
+
+export interface ScheduleDay {
+  /** Of `localDateKey`. */
+  key: string;
+  /** When the first session starts, by the clock of the day's zone. */
+  date: Date;
+  sessions: ConferenceSessionRecord[];
+}
+
+/**
+ * Runs of sessions that start on one day, by the clock of the given zone or else of each session's own. A day that
+ * comes back after another one opens a second group.
+ */
+export function groupSessionsByDay(sessions: ConferenceSessionRecord[], timeZone?: string): ScheduleDay[] {
+  const days: ScheduleDay[] = [];
+  for (const session of sessions) {
+    const date = zonedWallClock(new Date(session.starts_at), timeZone || session.time_zone);
+    const key = localDateKey(date);
+    const latest = days.at(-1);
+    if (latest?.key === key) latest.sessions.push(session);
+    else days.push({ key, date, sessions: [session] });
+  }
+  return days;
+}
+
+export function sessionCounts(sessions: ConferenceSessionRecord[]) {
+  return {
+    total: sessions.length,
+    withMinutes: sessions.filter((session) => sessionStatusKind(session) === 'done').length,
+    live: sessions.filter((session) => session.live).length,
+  };
+}
+
+export type SessionStatusKind = 'live' | 'done' | 'upcoming';
+
+export function sessionStatusKind(session: ConferenceSessionRecord): SessionStatusKind {
+  if (session.live) return 'live';
+  return session.has_minutes ? 'done' : 'upcoming';
+}
+
+export const sessionBadgeKeys = {
+  draft: 'conference.badge.draft',
+  published: 'conference.badge.published',
+  live: 'conference.badge.live',
+  minutes: 'conference.badge.minutes',
+  'no-minutes': 'conference.badge.noMinutes',
+} as const;
+
+/** Shown with the style class `pv-badge--<badge>`. */
+export type SessionBadge = keyof typeof sessionBadgeKeys;
+
+export function sessionBadges(session: ConferenceSessionRecord): [SessionBadge, SessionBadge] {
+  const progress = { live: 'live', done: 'minutes', upcoming: 'no-minutes' } as const;
+  return [session.published ? 'published' : 'draft', progress[sessionStatusKind(session)]];
+}
+
+export type ConferenceFocus =
+  | { kind: 'live' | 'next'; session: ConferenceSessionRecord }
+  /** Nothing to come, but minutes to read. */
+  | { kind: 'browse' }
+  | { kind: 'none' };
+
+export function conferenceFocus(sessions: ConferenceSessionRecord[], now: Date): ConferenceFocus {
+  const live = sessions.find((session) => session.live);
+  if (live) return { kind: 'live', session: live };
+  const next = nextUpcomingSession(sessions, now);
+  if (next) return { kind: 'next', session: next };
+  return { kind: sessions.some((session) => session.has_minutes) ? 'browse' : 'none' };
+}
+
+export function nextUpcomingSession(
+  sessions: ConferenceSessionRecord[],
+  now: Date,
+): ConferenceSessionRecord | undefined {
+  return sessions.find((session) => Date.parse(session.starts_at) > now.getTime());
+}
+
+/** A longer day is shortened until the user asks for all of it. */
+export const sessionCollapseThreshold = 8;
+/** Fewer than the threshold, so that shortening is worth a press. */
+const sessionsKept = 6;
+
+/** Live sessions stay in sight, however late in the day they are. */
+export function collapseSessionList(
+  sessions: ConferenceSessionRecord[],
+  expanded: boolean,
+): ConferenceSessionRecord[] {
+  if (expanded || sessions.length <= sessionCollapseThreshold) return sessions;
+  return sessions.filter((session, index) => index < sessionsKept || session.live);
+}
+
+export function prevNextSession(sessions: ConferenceSessionRecord[], sessionId: number) {
+  const index = sessions.findIndex((session) => session.session_id === sessionId);
+  return index < 0 ? {} : { prev: sessions[index - 1], next: sessions[index + 1] };
+}
+
+/** What most of the day's sessions belong to; of equals the one that comes first. */
+export function mostCommonTrack({ sessions }: Pick<ScheduleDay, 'sessions'>): string | undefined {
+  const counts = new Map<string, number>();
+  for (const track of sessions.map((session) => session.track?.trim())) {
+    if (track) counts.set(track, (counts.get(track) ?? 0) + 1);
+  }
+  const highest = Math.max(...counts.values());
+  return [...counts.keys()].find((track) => counts.get(track) === highest);
+}
+
+/** Empty without a start. */
+export function conferenceDateRange(conference: Pick<ConferenceRecord, 'starts_on' | 'ends_on'>): string {
+  const start = parseConferenceDate(conference.starts_on);
+  const end = parseConferenceDate(conference.ends_on);
+  if (!start) return '';
+  if (!end || localDateKey(start) === localDateKey(end)) return formatFullDate(start);
+  return `${formatFullDate(start)} – ${formatFullDate(end)}`;
+}
+
+/** A text without a time names a day of the calendar, which is the same everywhere. */
+export function parseConferenceDate(text?: string): Date | undefined {
+  if (!text) return undefined;
+  const date = new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text);
+  return Number.isNaN(date.getTime()) ? undefined : date;
+}

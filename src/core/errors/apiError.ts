@@ -1,0 +1,146 @@
+// What a failed service call tells: the tests that the client applies to it, and the text that the user sees.
+//
+// A service failure is any error with a `response`; axios raises such errors. An error without one means that no
+// answer came (network, time-out, abort) or that the answer could not be used.
+
+export interface FailureResponse {
+  status?: number;
+  /** The parsed body. */
+  data?: unknown;
+  headers?: unknown;
+}
+
+/** The service's error object; every field may be missing. */
+export interface ApiErrorBody {
+  code?: unknown;
+  commonCode?: unknown;
+  category?: unknown;
+  retryable?: unknown;
+  [field: string]: unknown;
+}
+
+/** For requests that axios does not send. */
+export class ServiceError extends Error {
+  override name = 'ServiceError';
+  readonly response: FailureResponse;
+
+  constructor(message: string, response: FailureResponse) {
+    super(message);
+    this.response = response;
+  }
+}
+
+const retryableStatuses = [408, 429, 502, 503, 504];
+
+export function apiErrorResponse(failure: unknown): FailureResponse | undefined {
+  const response = (failure as { response?: unknown } | null | undefined)?.response;
+  return isObject(response) ? response : undefined;
+}
+
+export function apiErrorStatus(failure: unknown): number | undefined {
+  const status = apiErrorResponse(failure)?.status;
+  return typeof status === 'number' ? status : undefined;
+}
+
+export function apiErrorBody(failure: unknown): ApiErrorBody | undefined {
+  const body = apiErrorResponse(failure)?.data;
+  return isObject(body) ? body : undefined;
+}
+
+export function apiErrorCode(failure: unknown): string {
+  return textOf(apiErrorBody(failure)?.code);
+}
+
+export function apiErrorCommonCode(failure: unknown): string {
+  return textOf(apiErrorBody(failure)?.commonCode);
+}
+
+export function apiErrorRetryableFlag(failure: unknown): boolean | undefined {
+  const retryable = apiErrorBody(failure)?.retryable;
+  return typeof retryable === 'boolean' ? retryable : undefined;
+}
+
+/** The service's own verdict holds over what the status suggests. */
+export function isRetryableApiError(failure: unknown): boolean {
+  if (!apiErrorResponse(failure)) return true;
+  return apiErrorRetryableFlag(failure) ?? retryableStatuses.includes(apiErrorStatus(failure) ?? 0);
+}
+
+export function isRateLimitedError(failure: unknown): boolean {
+  const body = apiErrorBody(failure);
+  return (
+    apiErrorStatus(failure) === 429 ||
+    body?.code === 'RATE_LIMITED' ||
+    body?.commonCode === 'COMMON_ERROR_CODE_RATE_LIMITED' ||
+    body?.category === 'ERROR_CATEGORY_RATE_LIMITED'
+  );
+}
+
+export function isNotFoundError(failure: unknown): boolean {
+  const body = apiErrorBody(failure);
+  return (
+    apiErrorStatus(failure) === 404 ||
+    body?.commonCode === 'COMMON_ERROR_CODE_NOT_FOUND' ||
+    body?.category === 'ERROR_CATEGORY_NOT_FOUND'
+  );
+}
+
+/** The first text that a body offers for the user; empty when it has none. */
+export function errorBodyMessage(body: unknown): string {
+  if (!isObject(body)) return '';
+  const { message, error_message, error, reason } = body as Record<string, unknown>;
+  return [message, error_message, error, reason].map(textOf).find((text) => text.trim()) ?? '';
+}
+
+/** What the user reads about any failure. */
+export function apiErrorMessage(failure: unknown): string {
+  return (
+    errorBodyMessage(apiErrorBody(failure)) ||
+    serverFaultMessage(apiErrorStatus(failure) ?? 0) ||
+    (failure instanceof Error && failure.message) ||
+    String(failure)
+  );
+}
+
+/** The same in every interface language. */
+function serverFaultMessage(status: number): string {
+  if (status === 502) return '网关异常，请稍后重试';
+  if (status === 503) return '服务暂时不可用，请稍后重试';
+  if (status === 504) return '服务响应超时，请稍后重试';
+  return status >= 500 ? '服务器暂时不可用，请稍后重试' : '';
+}
+
+export function traceIdFromHeaders(headers: unknown): string {
+  return textOf(headerValue(headers, 'x-trace-id')).trim();
+}
+
+/** The body names the trace before the header does. */
+export function traceIdFromResponse(body: unknown, headers: unknown): string {
+  const { trace_id, traceId } = isObject(body) ? (body as Record<string, unknown>) : {};
+  return textOf(trace_id === undefined ? traceId : trace_id).trim() || traceIdFromHeaders(headers);
+}
+
+export function errorTraceId(failure: unknown): string {
+  const response = apiErrorResponse(failure);
+  return response ? traceIdFromResponse(response.data, response.headers) : '';
+}
+
+/** As shown in the client; the whole id is what support needs. */
+export function shortTraceId(traceId: string): string {
+  return traceId.slice(0, 8);
+}
+
+/** Reads `Headers`, axios' headers and plain records alike. */
+function headerValue(headers: unknown, name: string): unknown {
+  if (!isObject(headers)) return undefined;
+  if (headers instanceof Headers) return headers.get(name);
+  return Object.entries(headers).find(([key]) => key.toLowerCase() === name)?.[1];
+}
+
+function isObject(value: unknown): value is object & Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}

@@ -1,0 +1,67 @@
+// The HTTP clients of the REST operations and uploads. Loaded with the first request, not with the page.
+import {
+  AxiosHeaders,
+  create as createHttpClient,
+  type AxiosError,
+  type InternalAxiosRequestConfig,
+} from 'axios';
+import { apiBaseUrl } from '../config/accessors';
+import { apiErrorCode, apiErrorMessage, apiErrorStatus, errorTraceId } from '../errors/apiError';
+import { recordFailedRequestTrace } from '../errors/traceLog';
+import { currentLocale } from '../language/i18n';
+import { sessionGeneration } from '../session/generation';
+import { isAuthExemptUrl } from './authExemptPaths';
+import { tokenAfterRefusal } from './refresh';
+import { bearerToken } from './tokens';
+
+declare module 'axios' {
+  interface InternalAxiosRequestConfig {
+    /** The session in which the request was sent. */
+    sessionGeneration?: number;
+    /** Sent again with a renewed token; a second refusal stands. */
+    retried?: boolean;
+  }
+}
+
+const defaultTimeoutMs = 30_000;
+
+/** Every request to the service, but for those below. */
+export const apiHttp = createHttpClient({ baseURL: apiBaseUrl(), timeout: defaultTimeoutMs });
+
+/** Client error reports only: a report must not itself renew tokens, end a session or be logged as a failure. */
+export const errorReportHttp = createHttpClient({ baseURL: apiBaseUrl(), timeout: defaultTimeoutMs });
+
+apiHttp.interceptors.request.use(bearerTokenInterceptor, undefined, { synchronous: true });
+apiHttp.interceptors.response.use(undefined, traceRecordingInterceptor);
+apiHttp.interceptors.response.use(undefined, (failure: AxiosError) => refreshRetryInterceptor(failure));
+
+function bearerTokenInterceptor(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+  config.sessionGeneration = sessionGeneration();
+  // The service's texts are shown as they come.
+  config.headers.set('Accept-Language', currentLocale());
+  const token = bearerToken();
+  // Sign-out sends the token of the session that it ends, a repeated request its renewed one.
+  if (token && !config.headers.has('Authorization') && !isAuthExemptUrl(config.url))
+    config.headers.set('Authorization', `Bearer ${token}`);
+  return config;
+}
+
+function traceRecordingInterceptor(failure: AxiosError): Promise<never> {
+  recordFailedRequestTrace({
+    trace_id: errorTraceId(failure),
+    status: apiErrorStatus(failure),
+    code: apiErrorCode(failure),
+    message: apiErrorMessage(failure),
+  });
+  return Promise.reject(failure);
+}
+
+async function refreshRetryInterceptor(failure: AxiosError): Promise<unknown> {
+  const request = failure.config;
+  if (!request || apiErrorStatus(failure) !== 401 || request.retried || isAuthExemptUrl(request.url))
+    throw failure;
+  request.retried = true;
+  const token = await tokenAfterRefusal(failure, request.sessionGeneration ?? 0);
+  request.headers = AxiosHeaders.from(request.headers).set('Authorization', `Bearer ${token}`);
+  return apiHttp.request(request);
+}

@@ -1,0 +1,173 @@
+// Renews the access token, so that a user stays signed in across tabs, lost answers and short outages.
+import type { AuthTokensRecord } from '../../api/records/account';
+import { apiBaseUrl } from '../config/accessors';
+import { apiErrorCode, apiErrorStatus, ServiceError } from '../errors/apiError';
+import { i18n } from '../language/i18n';
+import { isSessionCurrent, resetSessionState, sessionGeneration } from '../session/generation';
+import type { SessionResetReason } from '../session/generation';
+import { endImpersonation, isImpersonating } from '../session/impersonation';
+import { parseRefreshResponse } from './authTokens';
+import {
+  accessToken,
+  clearTokens,
+  replaceStoredRefreshToken,
+  storedRefreshToken,
+  storeRenewedTokens,
+  tokenUserId,
+} from './tokens';
+
+/** Waits before the second and third attempt. */
+const retryDelaysMs = [400, 1200];
+const requestTimeoutMs = 15_000;
+/** A tab that hangs must not keep the others from renewing; the service bears two renewals at once. */
+const lockWaitMs = 10_000;
+/** How long a reload waits for the stores to put away what they keep, a running recording above all. */
+const resetBeforeReloadMs = 5_000;
+
+const refusalCodes = ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'];
+
+/** The service refuses the token; trying again won't help. */
+export function isAuthError(failure: unknown): boolean {
+  const status = apiErrorStatus(failure);
+  return status === 401 || status === 403 || refusalCodes.includes(apiErrorCode(failure));
+}
+
+let inFlight: { generation: number; token: Promise<string> } | null = null;
+
+/** The new access token. Every caller of this session that asks meanwhile shares the one renewal. */
+export function refreshAccessToken(): Promise<string> {
+  const generation = sessionGeneration();
+  if (inFlight?.generation === generation) return inFlight.token;
+  const token = oneTabAtATime(() => renewAccessToken(generation));
+  const started = { generation, token };
+  inFlight = started;
+  const settled = () => {
+    if (inFlight === started) inFlight = null;
+  };
+  token.then(settled, settled);
+  return token;
+}
+
+/**
+ * What follows when the service refuses the token of a request: the token for sending it again, or a failure.
+ * @param generation the session in which the request was sent
+ */
+export async function tokenAfterRefusal(refusal: unknown, generation: number): Promise<string> {
+  // Of an earlier session: sent again, the request would act as whoever is signed in now.
+  if (!isSessionCurrent(generation)) throw refusal;
+  if (isImpersonating()) {
+    endImpersonation();
+    void resetAndReload('impersonation-ended');
+    throw refusal;
+  }
+  // Signed out, or a sign-in is under way: there is no session here to renew or to end, whatever other tabs have stored.
+  if (!accessToken() && inFlight?.generation !== generation) throw refusal;
+  return refreshAccessToken();
+}
+
+async function renewAccessToken(generation: number): Promise<string> {
+  const tokenBefore = accessToken();
+  const refused = new Set<string>();
+  let refusal: unknown;
+
+  // Another tab may have put a newer token into storage while this one was on its way.
+  for (let token = storedRefreshToken(); token && !refused.has(token); token = storedRefreshToken()) {
+    try {
+      const tokens = await postRefreshWithRetry(token);
+      requireCurrentSession(generation);
+      return takeOver(tokens, token, tokenBefore);
+    } catch (failure) {
+      requireCurrentSession(generation);
+      if (!isAuthError(failure)) throw failure;
+      refusal = failure;
+      refused.add(token);
+    }
+  }
+
+  if (!refusal) throw new Error(i18n.t('errors.sessionExpired'));
+  endSessionExpired();
+  throw refusal;
+}
+
+function requireCurrentSession(generation: number): void {
+  if (!isSessionCurrent(generation)) throw new Error(i18n.t('errors.sessionChanged'));
+}
+
+function takeOver(tokens: AuthTokensRecord, spent: string, tokenBefore: string | null): string {
+  // A password change has brought newer tokens meanwhile, and with it these are void.
+  const tokenNow = accessToken();
+  if (tokenNow && tokenNow !== tokenBefore) return tokenNow;
+
+  const userBefore = tokenUserId(tokenBefore);
+  if (userBefore !== null && userBefore !== tokenUserId(tokens.access_token)) {
+    // Another tab has signed in as someone else: this page must not go on under his name.
+    replaceStoredRefreshToken(spent, tokens.refresh_token);
+    void resetAndReload('user-changed');
+    throw new Error(i18n.t('errors.sessionChanged'));
+  }
+  storeRenewedTokens(tokens, spent);
+  return tokens.access_token;
+}
+
+/** Ends the session because the service accepts none of its tokens any more. */
+export function endSessionExpired(): void {
+  endImpersonation();
+  clearTokens();
+  void resetSessionState('expired');
+}
+
+async function resetAndReload(reason: SessionResetReason): Promise<void> {
+  await Promise.race([resetSessionState(reason), delay(resetBeforeReloadMs)]);
+  location.reload();
+}
+
+/** Tries three times, unless the service refuses the token. */
+export async function postRefreshWithRetry(refreshToken: string): Promise<AuthTokensRecord> {
+  for (let attempt = 0; ; attempt++) {
+    try {
+      return await postRefresh(refreshToken);
+    } catch (failure) {
+      const wait = retryDelaysMs[attempt];
+      if (wait === undefined || isAuthError(failure)) throw failure;
+      await delay(wait);
+    }
+  }
+}
+
+/** A plain request: none of the handling of other requests may apply to the one that they all wait for. */
+async function postRefresh(refreshToken: string): Promise<AuthTokensRecord> {
+  const response = await fetch(`${apiBaseUrl()}/auth/refresh`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ refresh_token: refreshToken }),
+    signal: AbortSignal.timeout(requestTimeoutMs),
+  });
+  const body: unknown = await response.json().catch(() => undefined);
+  if (!response.ok) {
+    const { status, headers } = response;
+    throw new ServiceError(`Request failed with status code ${status}`, { status, data: body, headers });
+  }
+  return parseRefreshResponse(body);
+}
+
+/** Each renewal replaces the refresh token that all tabs share, so they take turns. */
+async function oneTabAtATime<Result>(work: () => Promise<Result>): Promise<Result> {
+  // Only https and localhost have locks.
+  const locks = globalThis.navigator?.locks;
+  if (!locks) return work();
+  let begun = false;
+  const begin = () => {
+    begun = true;
+    return work();
+  };
+  try {
+    return await locks.request('parlevo.refresh', { signal: AbortSignal.timeout(lockWaitMs) }, begin);
+  } catch (failure) {
+    if (begun) throw failure;
+    return work();
+  }
+}
+
+function delay(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds));
+}

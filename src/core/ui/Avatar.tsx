@@ -1,0 +1,39 @@
+import { useTranslation } from 'react-i18next';
+import { toneClassForName } from './tone';
+
+interface AvatarProps {
+  name?: string | null;
+  /** The picture's address. */
+  src?: string | null;
+  /** In pixels. */
+  size?: number;
+  onClick?: () => void;
+  /** A background of the name's own colour. */
+  tinted?: boolean;
+  className?: string;
+}
+
+export function Avatar({ name, src, size = 38, onClick, tinted = false, className = '' }: AvatarProps) {
+  const { t } = useTranslation();
+  const tint = tinted && name ? `pv-avatar--tinted ${toneClassForName(name)}` : '';
+  const box = {
+    className: `pv-avatar ${tint} ${onClick ? 'pv-avatar-press' : ''} ${className}`,
+    style: { width: size, height: size, fontSize: size * 0.4 },
+  };
+  // By code point: half an emoji would show as a broken character.
+  const initial = [...(name?.trim() ?? '')][0] ?? t('profile.me');
+  const face = src ? <img src={src} alt="" /> : initial.toUpperCase();
+
+  if (onClick) {
+    return (
+      <button type="button" aria-label={t('nav.profile')} onClick={onClick} {...box}>
+        {face}
+      </button>
+    );
+  }
+  return (
+    <span role="img" aria-label={name || t('nav.profile')} {...box}>
+      {face}
+    </span>
+  );
+}

@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { Portal } from './Portal';
+import { useOverlay } from './useOverlay';
+import { Frozen, usePresence } from './usePresence';
+
+interface DialogLayerProps {
+  open: boolean;
+  /** Asked for by Escape and by a press beside the dialog. */
+  onClose: () => void;
+  /** The id of the heading that names the dialog, or else its name. */
+  labelledBy?: string;
+  ariaLabel?: string;
+  className: string;
+  children: ReactNode;
+}
+
+/** What every dialog is: a panel over a dimmed page that keeps the focus until it closes. */
+export function DialogLayer({ open, onClose, labelledBy, ariaLabel, className, children }: DialogLayerProps) {
+  const panel = useOverlay<HTMLDivElement>({ open, onClose });
+  const present = usePresence(open, panel);
+  if (!present) return null;
+  return (
+    <Portal>
+      <div className={`pv-overlay ${open ? '' : 'is-leaving'}`} inert={!open}>
+        <div className="pv-mask" aria-hidden="true" onClick={onClose} />
+        <div
+          ref={panel}
+          role="dialog"
+          aria-modal="true"
+          aria-labelledby={labelledBy}
+          aria-label={labelledBy ? undefined : ariaLabel}
+          tabIndex={-1}
+          className={className}
+        >
+          <Frozen frozen={!open}>{children}</Frozen>
+        </div>
+      </div>
+    </Portal>
+  );
+}

@@ -1,0 +1,47 @@
+// Markdown as the service and the assistant write it. The renderer is loaded when the first text is shown; until then
+// the text itself stands there. Raw HTML and remote pictures are never shown, and links open only safe addresses.
+import { lazy, memo, Suspense, type ComponentType, type PropsWithChildren } from 'react';
+
+const MarkdownRenderer = lazy(() => import('./markdown/MarkdownRenderer'));
+
+/** A whole text with headings, lists and tables, in the style of long reading. */
+export const Markdown = memo(function Markdown({
+  text,
+  className = '',
+}: {
+  text: string;
+  className?: string;
+}) {
+  return (
+    <div className={`pv-chat-md ${className}`}>
+      <Suspense fallback={<p className="pv-chat-md__plain">{text}</p>}>
+        <MarkdownRenderer text={text} form="full" />
+      </Suspense>
+    </div>
+  );
+});
+
+/** Emphasis, code and links within a line; paragraphs give up their box. */
+export const InlineMarkdown = memo(function InlineMarkdown({ text }: { text: string }) {
+  return (
+    <Suspense fallback={text}>
+      <MarkdownRenderer text={text} form="inline" />
+    </Suspense>
+  );
+});
+
+interface MarkdownCardsProps {
+  text: string;
+  /** Around the items of a list. */
+  List: ComponentType<PropsWithChildren>;
+  Item: ComponentType<PropsWithChildren>;
+}
+
+/** A whole text whose lists are drawn by the caller, as cards for instance. */
+export const MarkdownCards = memo(function MarkdownCards({ text, List, Item }: MarkdownCardsProps) {
+  return (
+    <Suspense fallback={<p className="pv-chat-md__plain">{text}</p>}>
+      <MarkdownRenderer text={text} form="cards" List={List} Item={Item} />
+    </Suspense>
+  );
+});

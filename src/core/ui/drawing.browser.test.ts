@@ -1,0 +1,47 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { runWhileVisible } from './canvasLoop';
+import { designTokenHex, designTokenRgbList, readDesignTokenRgb } from './designTokens';
+
+const root = document.documentElement;
+
+afterEach(() => {
+  root.removeAttribute('style');
+  document.body.replaceChildren();
+});
+
+test('a colour of the skin is read as numbers, and a malformed one named', () => {
+  root.style.setProperty('--tone', ' 12, 34, 5.6 ');
+  expect(readDesignTokenRgb('--tone')).toEqual([12, 34, 5.6]);
+  expect([designTokenHex('--tone'), designTokenRgbList('--tone')]).toEqual(['#0c2206', '12, 34, 6']);
+
+  root.style.setProperty('--tone', '#123456');
+  expect(() => designTokenHex('--tone')).toThrow('Design token --tone 不是合法的 "R G B" 值："#123456"');
+  expect(() => designTokenHex('--missing')).toThrow('值：""');
+});
+
+test('a picture out of view or on a hidden page costs no frames', async () => {
+  const canvas = document.createElement('canvas');
+  canvas.style.marginTop = '300vh';
+  document.body.append(canvas);
+  const draw = vi.fn();
+  const stop = runWhileVisible(canvas, draw);
+  const framesIn = async (milliseconds: number) => {
+    draw.mockClear();
+    await new Promise((resolve) => setTimeout(resolve, milliseconds));
+    return draw.mock.calls.length;
+  };
+
+  expect(await framesIn(150)).toBe(0);
+  canvas.scrollIntoView({ behavior: 'instant' });
+  expect(await framesIn(300)).toBeGreaterThan(2);
+
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(await framesIn(150)).toBe(0);
+  hidden.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(await framesIn(300)).toBeGreaterThan(2);
+
+  stop();
+  expect(await framesIn(100)).toBe(0);
+});

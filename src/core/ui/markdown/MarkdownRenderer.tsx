@@ -1,0 +1,49 @@
+import { useMemo, type ComponentType, type PropsWithChildren } from 'react';
+import ReactMarkdown, { type Components } from 'react-markdown';
+import remarkGfm from 'remark-gfm';
+import { safeHref } from '../../util/safeHref';
+
+interface MarkdownRendererProps {
+  text: string;
+  form: 'full' | 'inline' | 'cards';
+  List?: ComponentType<PropsWithChildren>;
+  Item?: ComponentType<PropsWithChildren>;
+}
+
+const plugins = [remarkGfm];
+
+const shared: Components = {
+  a: ({ href, children }) => (
+    <a href={href || undefined} target="_blank" rel="noopener noreferrer">
+      {children}
+    </a>
+  ),
+  // Loading it would tell a stranger's server who reads this, and when.
+  img: ({ alt }) => <span>{alt}</span>,
+  // A wide table scrolls by itself instead of widening the page.
+  table: ({ children }) => (
+    <div className="pv-chat-md__table" tabIndex={0}>
+      <table>{children}</table>
+    </div>
+  ),
+};
+
+const inline: Components = { ...shared, p: ({ children }) => children };
+
+export default function MarkdownRenderer({ text, form, List, Item }: MarkdownRendererProps) {
+  const components = useMemo<Components>(() => {
+    if (form === 'inline') return inline;
+    return List && Item ? { ...shared, ul: List, ol: List, li: Item } : shared;
+  }, [form, List, Item]);
+
+  return (
+    <ReactMarkdown
+      remarkPlugins={plugins}
+      components={components}
+      skipHtml
+      urlTransform={(address) => safeHref(address, { mail: true }) ?? ''}
+    >
+      {text}
+    </ReactMarkdown>
+  );
+}

@@ -1,0 +1,44 @@
+// Start-up, from top to bottom. Imports only load: whatever must happen, happens in the lines below them, in this order.
+import './core/config/buildConfig'; // First: a wrong build value stops everything behind it.
+import './core/ui/styles/main.css';
+
+import { MotionConfig } from 'motion/react';
+import { createRoot } from 'react-dom/client';
+import { RouterProvider } from 'react-router';
+import { appRouter, preloadFirstPage } from './app/router/appRouter';
+import { installMissingUserReload, useAuthStore } from './core/auth/authStore';
+import { followSignOutOfOtherTabs } from './core/auth/otherTabs';
+import { ErrorBoundary } from './core/errors/ErrorBoundary';
+import { installGlobalErrorReporters } from './core/errors/report';
+import { startLanguage } from './core/language/i18n';
+import { installScreenLockRenewal } from './core/platform/keepAlive';
+import { notifyWebBundleReady } from './core/platform/webBundle';
+import { ToastProvider } from './core/ui/toast';
+import { SkinProvider } from './skins/SkinProvider';
+
+preloadFirstPage();
+await startLanguage();
+
+installScreenLockRenewal();
+installMissingUserReload();
+followSignOutOfOtherTabs();
+
+// From here on, the service hears of a failure that nothing else handles.
+installGlobalErrorReporters();
+
+void notifyWebBundleReady();
+
+// Restores the session of the last visit while the page is drawn; until it has, the guards wait.
+void useAuthStore.getState().bootstrap();
+
+createRoot(document.getElementById('root')!).render(
+  <MotionConfig reducedMotion="user">
+    <ErrorBoundary>
+      <SkinProvider>
+        <ToastProvider>
+          <RouterProvider router={appRouter} />
+        </ToastProvider>
+      </SkinProvider>
+    </ErrorBoundary>
+  </MotionConfig>,
+);

@@ -1,0 +1,80 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { i18n, startLanguage } from '../core/language/i18n';
+import { SkinSlot, useSkin, type SkinSlotSet } from '../core/ui/SkinSlot';
+import { getSkin } from './registry';
+import { SkinProvider } from './SkinProvider';
+import { readStoredAppearance, readStoredSkin, resolveAppearance, useSkinStore } from './skinStore';
+
+beforeAll(() => startLanguage('zh'));
+beforeEach(() => {
+  localStorage.clear();
+  useSkinStore.setState({ skinId: 'default', appearance: 'light' });
+});
+
+const root = document.documentElement;
+
+function ShownSkin() {
+  const { skinId, appearance } = useSkin();
+  return (
+    <p>
+      {skinId}/{appearance} <SkinSlot name="brand.mark" fallback="plain" />
+    </p>
+  );
+}
+
+function slotsOf(id: string, load: () => Promise<SkinSlotSet>) {
+  return vi.spyOn(getSkin(id), 'loadSlots').mockImplementation(load);
+}
+
+test('an unreadable choice is dropped and the plain skin shown', () => {
+  const warning = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  localStorage.setItem('parlevo.skin', 'foo');
+  localStorage.setItem('parlevo.appearance', 'dusk');
+  expect([readStoredSkin(), readStoredAppearance()]).toEqual(['default', 'system']);
+  expect(warning).toHaveBeenCalledWith('[skin] 丢弃无法识别的皮肤偏好 "foo"，回退到 default');
+  expect(localStorage.length).toBe(0);
+});
+
+test('a skin without a dark side stays light', () => {
+  expect(resolveAppearance('dark', getSkin('holland').appearances)).toBe('light');
+  expect(resolveAppearance('dark', getSkin('ink').appearances)).toBe('dark');
+});
+
+test('colours, drawings and texts change together, and the last of two quick choices holds', async () => {
+  let finishInk: (slots: SkinSlotSet) => void = () => {};
+  const ink = slotsOf('ink', () => new Promise((resolve) => (finishInk = resolve)));
+  const pumko = slotsOf('pumko', async () => ({ 'brand.mark': () => 'cat' }));
+  const view = await render(
+    <SkinProvider>
+      <ShownSkin />
+    </SkinProvider>,
+  );
+  await expect.poll(() => root.dataset.skin).toBe('default');
+
+  useSkinStore.getState().setSkin('ink');
+  await expect.poll(() => ink.mock.calls.length).toBe(1);
+  useSkinStore.getState().setSkin('pumko');
+  await expect.element(view.getByText('pumko/light cat')).toBeVisible();
+  finishInk({ 'brand.mark': () => 'seal' });
+  await expect.poll(() => i18n.t('login.slogan')).toBe('Parlevo · 做你的史官');
+  expect([root.dataset.skin, localStorage.getItem('parlevo.skin')]).toEqual(['pumko', 'pumko']);
+  pumko.mockRestore();
+  ink.mockRestore();
+});
+
+test('a skin that can not be loaded gives way to the plain one', async () => {
+  const failure = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const ink = slotsOf('ink', () => Promise.reject(new Error('gone')));
+  useSkinStore.getState().setSkin('ink');
+  await render(
+    <SkinProvider>
+      <ShownSkin />
+    </SkinProvider>,
+  );
+  await expect.poll(() => localStorage.getItem('parlevo.skin')).toBe('default');
+  await expect.poll(() => root.dataset.skin).toBe('default');
+  expect(ink).toHaveBeenCalledTimes(2);
+  expect(failure.mock.lastCall?.[0]).toContain('ink');
+  ink.mockRestore();
+});

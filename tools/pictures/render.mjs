@@ -1,0 +1,27 @@
+// node tools/pictures/render.mjs: turns the drawings of this folder into the PNG files that the client shows.
+// The results are committed; run it again after changing a drawing.
+import fs from 'node:fs';
+import { chromium } from '@playwright/test';
+import { chromiumPath } from '../chromium.mjs';
+
+const pictures = [
+  { drawing: 'parlevo.svg', size: 128, file: 'products/parlevo.png' },
+  { drawing: 'og-cover.svg', size: 1024, file: 'og-cover.png' },
+];
+
+const interFile = 'node_modules/@fontsource-variable/inter/files/inter-latin-wght-normal.woff2';
+const interFont = `data:font/woff2;base64,${fs.readFileSync(interFile, 'base64')}`;
+
+const browser = await chromium.launch({ executablePath: chromiumPath() });
+const page = await browser.newPage();
+for (const { drawing, size, file } of pictures) {
+  const svg = fs.readFileSync(new URL(drawing, import.meta.url), 'utf8');
+  await page.setViewportSize({ width: size, height: size });
+  await page.setContent(`<style>
+    @font-face { font-family: Inter; font-weight: 100 900; src: url(${interFont}) }
+    body { margin: 0 } svg { display: block; width: 100vw }
+  </style>${svg}`);
+  await page.evaluate(() => document.fonts.ready);
+  await page.screenshot({ path: `public/${file}`, omitBackground: true });
+}
+await browser.close();
