@@ -35,22 +35,28 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
     score: number,
     sentences: readonly Sentence[],
     payload: Payload,
-  ) =>
-    create(SuggestionCandidateSchema, {
+  ) => {
+    // One piece of evidence a moment: lists of them tell their entries apart by the moment.
+    const quoted = sentences.find(({ reading }) => reading.does !== 'chat') ?? sentences[0];
+    const occurredAt = timestampFromDate(origin.occurredAt);
+    return create(SuggestionCandidateSchema, {
       kind,
       producer: SuggestionProducer.SUMMARY,
       dedupeKey,
       score,
       mentionCount: sentences.length,
-      evidence: sentences.slice(0, MOST_EVIDENCE).map(({ spoken }) => ({
-        source: MemorySource.PARLEVO_MOMENT,
-        externalId: origin.momentId,
-        occurredAt: timestampFromDate(origin.occurredAt),
-        quote: spoken,
-      })),
-      occurredAt: timestampFromDate(origin.occurredAt),
+      evidence: [
+        {
+          source: MemorySource.PARLEVO_MOMENT,
+          externalId: origin.momentId,
+          occurredAt,
+          quote: quoted?.spoken,
+        },
+      ],
+      occurredAt,
       payload,
     });
+  };
 
   return [
     ...todos(source).map(({ taskId, action, due, owner, subject, sentence, evidence }) =>
@@ -99,8 +105,6 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
     ),
   ];
 }
-
-const MOST_EVIDENCE = 3;
 
 /** The user's own and those that nobody took; when it isn't known who the user is, all of them. */
 function todos({ material: { lines }, findings }: Source) {

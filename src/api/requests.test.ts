@@ -14,10 +14,6 @@ await startScriptedService((call, response) => {
 });
 const { realApi } = await import('./realApi');
 
-type Examples = {
-  [Name in OperationName]: Name extends keyof RealApi ? Parameters<RealApi[Name]> : unknown[];
-};
-
 const time = '2026-03-01T08:00:00Z';
 const page = { limit: 10, page_token: 't' };
 const conference = {
@@ -64,7 +60,7 @@ const relation = {
 const todo = { title: 'Call', content: 'Ana', due_at: time, status: 'pending' as const };
 
 /** Arguments that make an operation fill in all it can. */
-const examples: Examples = {
+const examples: { [Name in OperationName]: Parameters<RealApi[Name]> } = {
   listMoments: [{ query: 'q', type: 'note', status: 'done', offset: 50, limit: 10 }],
   createMoment: [
     {
@@ -254,7 +250,7 @@ test('the client has every operation of the table, and no other', () => {
 test.each(Object.entries(examples) as [OperationName, unknown[]][])('%s', async (name, args) => {
   received = [];
   const row: Operation = operations[name];
-  const operation = (realApi as Record<string, unknown>)[name] as (...args: unknown[]) => Promise<unknown>;
+  const operation = realApi[name] as (...args: unknown[]) => Promise<unknown>;
   await operation(...args).catch(() => {});
   const [method, path] = row.call.split(' ') as [string, string];
   const ids = new RegExp(`^/api/v1${path.replace(/\{(\w+)\}/g, '(?<$1>[^/:]+)')}$`).exec(

@@ -1,0 +1,135 @@
+// What users say about themselves: "I work at the town library", "我对花生过敏". Only what a sentence plainly states counts.
+import { capitalised } from '../minutes/chapters';
+import { clip } from '../minutes/sections';
+
+export type FactCategory = 'work' | 'home' | 'life' | 'likes' | 'health';
+
+export interface Fact {
+  category: FactCategory;
+  /** The heart of it: "Librarian". */
+  title: string;
+  /** The sentence. */
+  text: string;
+  /** "stable" for what doesn't change, "current" for what does, "historical" for what is past. */
+  holds: 'stable' | 'current' | 'historical';
+  /** Two facts with the same subject exclude each other: somebody lives in one place. */
+  subject?: string;
+}
+
+type Rule = Pick<Fact, 'category' | 'holds' | 'subject'> & { says: RegExp };
+
+const englishJobs = `accountant|actor|actress|analyst|architect|artist|assistant|baker|biologist|carpenter|chef|chemist|coach|consultant|
+  cook|dentist|designer|developer|director|doctor|driver|economist|editor|electrician|engineer|farmer|founder|freelancer|gardener|historian|
+  journalist|judge|lawyer|lecturer|librarian|manager|mechanic|midwife|musician|nurse|officer|painter|pharmacist|photographer|physicist|pilot|
+  plumber|producer|professor|programmer|psychologist|researcher|salesman|saleswoman|scientist|secretary|student|surgeon|teacher|therapist|
+  trainer|translator|tutor|vet|waiter|waitress|writer`.replace(/\s+/g, '');
+
+/** "I like that" and "I love the idea" say nothing about the speaker. */
+const lastingTaste = `(?!(?:it|that|this|these|those|the|you|your|him|his|her|them|their|our|how|what|when|where|to (?:say|think|see|hear|add|know)|one|some|both|all|where|being here)\\b)`;
+
+const english: Rule[] = [
+  {
+    category: 'work',
+    holds: 'current',
+    subject: 'job',
+    says: new RegExp(`^i(?:['’]m| am) (?:an? |the )((?:[\\w-]+ ){0,3}(?:${englishJobs})\\b.*)$`, 'i'),
+  },
+  {
+    category: 'work',
+    holds: 'current',
+    subject: 'employer',
+    says: /^i work (?:at|for|as|in) (?!it\b|that\b|this\b)(.+)$/i,
+  },
+  { category: 'work', holds: 'current', says: /^i(?:['’]m studying| am studying| study| teach) (.+)$/i },
+  {
+    category: 'work',
+    holds: 'historical',
+    says: /^i (?:used to (?:work (?:at|for|as|in)|be an?)|worked (?:at|for|as)|studied) (.+)$/i,
+  },
+  { category: 'home', holds: 'current', subject: 'home', says: /^i live (?:in|near|at) (.+)$/i },
+  {
+    category: 'home',
+    holds: 'current',
+    subject: 'home',
+    says: /^i(?:['’]ve| have)? (?:just )?moved to (.+)$/i,
+  },
+  {
+    category: 'home',
+    holds: 'stable',
+    says: /^i(?:['’]m| am| come) from (.+)$|^i (?:grew up|was born) in (.+)$/i,
+  },
+  { category: 'home', holds: 'historical', says: /^i used to live in (.+)$/i },
+  {
+    category: 'life',
+    holds: 'stable',
+    says: /^(my birthday is .+)$|^i have ((?:an?|one|two|three|four|five|\d) (?:\w+ )?(?:kids?|child|children|sons?|daughters?|brothers?|sisters?|dogs?|cats?)\b.*)$/i,
+  },
+  {
+    category: 'health',
+    holds: 'stable',
+    says: /^i(?:['’]m| am) (allergic to .+|(?:an? )?(?:vegetarian|vegan|diabetic)\b.*)$|^i ((?:don['’]t|do not|can['’]t) eat .+)$/i,
+  },
+  {
+    category: 'likes',
+    holds: 'current',
+    says: new RegExp(
+      `^i (?:really |absolutely |just |always )?((?:love|like|enjoy|prefer|hate|can['’]t stand) ${lastingTaste}.+)$`,
+      'i',
+    ),
+  },
+];
+
+const chinese: Rule[] = [
+  {
+    category: 'work',
+    holds: 'current',
+    subject: 'job',
+    says: /^我(?:现在|目前)?(?:是|当)(?:一?[名个位])?([^，。是的]{0,12}(?:工程师|老师|教师|学生|医生|护士|律师|设计师|经理|总监|作家|研究员|教授|顾问|分析师|记者|程序员|会计|创始人|主管|负责人|厨师|司机|翻译|编辑|图书管理员))/,
+  },
+  {
+    category: 'work',
+    holds: 'current',
+    subject: 'employer',
+    says: /^我(?:现在|目前)?(在[^，。]{2,20}?(?:工作|上班|上学|读书|实习))/,
+  },
+  { category: 'work', holds: 'historical', says: /^我(?:以前|之前|曾经)(在[^，。]{2,20}?(?:工作|上班|上学|读书))/ },
+  { category: 'home', holds: 'current', subject: 'home', says: /^我(?:现在|目前)?(?:住在?|搬到了?)([^，。]{2,20})/ },
+  { category: 'home', holds: 'stable', says: /^我(?:来自|老家(?:在|是))([^，。]{2,12})|^我是([^，。这那]{2,5}人)/ },
+  {
+    category: 'life',
+    holds: 'stable',
+    says: /^(我的?生日(?:是|在)[^，。]+)|^我有([一二两三四五\d][个只条][^，。]{0,4}(?:孩子|儿子|女儿|哥哥|姐姐|弟弟|妹妹|猫|狗))/,
+  },
+  { category: 'health', holds: 'stable', says: /^我(对[^，。]{1,10}过敏|吃素|不能吃[^，。]{1,10}|不吃[^，。]{1,10})/ },
+  {
+    category: 'likes',
+    holds: 'current',
+    says: /^我(?:一直|真的|特别|非常|比较|最|很)*((?:不?喜欢|讨厌|爱(?!你|他|她))(?!这|那|你|他|她|它|的)[^，。]{2,24})/,
+  },
+];
+
+const englishLeadIn =
+  /^(?:(?:and|so|well|but|okay|ok|yes|yeah|actually|personally|by the way|as you know|you know|now|currently|remember that|remember|please remember that|note that)[,:]? )+/i;
+const chineseLeadIn = /^(?:(?:其实|而且|然后|所以|那个|对了|顺便说一下|记住|请记住|你知道)[，,:：]?)+/;
+
+const longestTitle = 60;
+
+export function factIn(sentence: string): Fact | undefined {
+  const isChinese = /^\p{Script=Han}/u.test(sentence);
+  const text = sentence.replace(isChinese ? chineseLeadIn : englishLeadIn, '').trim();
+  // Questions and what would only be the case say nothing.
+  if (/[?？]\s*$/.test(text) || /\b(?:if|would|when i was|wish|imagine)\b|如果|要是|假如/i.test(text)) return undefined;
+  for (const { says, ...rule } of isChinese ? chinese : english) {
+    const said = says.exec(text)?.slice(1).find(Boolean);
+    if (said) {
+      const title = capitalised(clip(said.replace(/[\s.!。！]+$/, ''), longestTitle));
+      return { ...rule, title, text: capitalised(text) };
+    }
+  }
+  return undefined;
+}
+
+export const categoryNames: Record<'en' | 'zh', Record<FactCategory, string>> = {
+  en: { work: 'Work and studies', home: 'Home', life: 'Family and life', likes: 'Likes', health: 'Health' },
+  zh: { work: '工作与学习', home: '居住', life: '家庭与生活', likes: '喜好', health: '健康' },
+};
