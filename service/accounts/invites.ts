@@ -23,6 +23,8 @@ export interface Invites {
   /** Raises when registration needs a code and none is given, and for any code that can't be used (any more). */
   check(code: string, required: boolean): void;
   use(code: string, userId: number): void;
+  /** For good. Raises for a code that somebody has used meanwhile. */
+  revoke(code: string): InviteRow;
 }
 
 export function createInvites(database: Database): Invites {
@@ -43,6 +45,9 @@ export function createInvites(database: Database): Invites {
     'INSERT INTO invites (code, note, created_by, created_at, expires_at) VALUES (?, ?, ?, ?, ?)',
   );
   const use = database.prepare('UPDATE invites SET used_by = ?, used_at = ? WHERE code = ?');
+  const revoke = database.prepare<[number, string], InviteRow>(
+    'UPDATE invites SET revoked_at = coalesce(revoked_at, ?) WHERE code = ? RETURNING *',
+  );
 
   return {
     issue: database.transaction((count: number, issuedBy: number, note = '', expiresAt?: number) =>
@@ -70,6 +75,14 @@ export function createInvites(database: Database): Invites {
     },
     use(code, userId) {
       if (code) use.run(userId, Date.now(), code.toUpperCase());
+    },
+    revoke(code) {
+      if (find.get(code)?.used_at)
+        throw new ServiceError('conflict', 'INVITE_CODE_USED', 'This invite code was used meanwhile.');
+      const invite = revoke.get(Date.now(), code);
+      if (!invite)
+        throw new ServiceError('notFound', 'INVITE_CODE_NOT_FOUND', 'This invite code does not exist.');
+      return invite;
     },
   };
 }

@@ -41,7 +41,9 @@ export interface Users {
   /** Raises when the address belongs to someone else or the account has another one of its kind. */
   bind(id: number, identity: Identity): void;
   change(id: number, change: Partial<Pick<UserRow, 'username' | 'password_hash' | 'avatar_key'>>): void;
-  /** As the client reads it. */
+  /** Where the user can really be reached; empty where there is nothing. */
+  contactOf(id: number): { email: string; phone: string };
+  /** As the client reads it. An account without an e-mail address has a made-up one there. */
   toMessage(id: number, origin: string): MessageInitShape<typeof UserSchema>;
 }
 
@@ -130,18 +132,22 @@ export function createUsers(
     change(id, change) {
       update.run({ ...users.get(id), ...change, updated_at: Date.now() });
     },
+    contactOf(id) {
+      const identities = identitiesOf.all(id);
+      const identifier = (provider: Provider) =>
+        identities.find((identity) => identity.provider === provider)?.identifier ?? '';
+      return { email: identifier('email'), phone: identifier('phone') };
+    },
     toMessage(id, origin) {
       const user = users.get(id);
       const identities = identitiesOf.all(id);
-      const identifier = (provider: Provider) =>
-        identities.find((identity) => identity.provider === provider)?.identifier;
-      const phone = identifier('phone') ?? '';
+      const { email, phone } = users.contactOf(id);
       return {
         id: BigInt(user.id),
         username: user.username,
-        email: identifier('email') ?? `${phone || user.id}${placeholderEmailSuffix}`,
+        email: email || `${phone || user.id}${placeholderEmailSuffix}`,
         phone,
-        wechatBound: identifier('wechat') !== undefined,
+        wechatBound: identities.some(({ provider }) => provider === 'wechat'),
         isAdmin: user.is_administrator === 1,
         avatarUrl: user.avatar_key ? avatarAddress(user.avatar_key, origin) : '',
         authBindings: identities.map(({ provider, bound_at }) => ({

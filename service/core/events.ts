@@ -12,12 +12,14 @@ import type { Database } from './database';
 export interface Events {
   /**
    * Adds an event to a topic, such as "moment/7". It gets the next number, from 1 on, and `build` writes it into the
-   * message. Inside a transaction nobody hears of it before the commit.
+   * message. Inside a transaction nobody hears of it before the commit. A passing event is forgotten with the next one:
+   * interim text, of no use to whoever comes later.
    */
   add<Desc extends DescMessage>(
     topic: string,
     schema: Desc,
     build: (sequence: bigint) => MessageInitShape<Desc>,
+    options?: { passing: boolean },
   ): void;
   /** Hands over everything after a number, then whatever comes. Returns the function that ends it. */
   follow<Desc extends DescMessage>(
@@ -41,13 +43,15 @@ export function createEvents(database: Database): Events {
        message BLOB NOT NULL,
        PRIMARY KEY (topic, sequence)
      ) STRICT, WITHOUT ROWID`,
+    'ALTER TABLE events ADD COLUMN passing INTEGER NOT NULL DEFAULT 0',
   ]);
   const next = database
     .prepare<[string], number>(
       `INSERT INTO topics VALUES (?, 1) ON CONFLICT (name) DO UPDATE SET latest = latest + 1 RETURNING latest`,
     )
     .pluck();
-  const insert = database.prepare('INSERT INTO events VALUES (?, ?, ?)');
+  const insert = database.prepare('INSERT INTO events VALUES (?, ?, ?, ?)');
+  const pass = database.prepare('DELETE FROM events WHERE topic = ? AND sequence = ? AND passing');
   const after = database.prepare<[string, number], { sequence: number; message: Buffer }>(
     'SELECT sequence, message FROM events WHERE topic = ? AND sequence > ? ORDER BY sequence',
   );
@@ -58,9 +62,16 @@ export function createEvents(database: Database): Events {
 
   return {
     add: database.transaction(
-      (topic: string, schema: DescMessage, build: (sequence: bigint) => Record<string, unknown>) => {
+      (
+        topic: string,
+        schema: DescMessage,
+        build: (sequence: bigint) => Record<string, unknown>,
+        { passing } = { passing: false },
+      ) => {
         const sequence = next.get(topic) ?? 1;
-        insert.run(topic, sequence, toBinary(schema, create(schema, build(BigInt(sequence)))));
+        pass.run(topic, sequence - 1);
+        const message = toBinary(schema, create(schema, build(BigInt(sequence))));
+        insert.run(topic, sequence, message, passing ? 1 : 0);
         // By then the transaction around it is over, one way or the other, and each follower reads what is there.
         queueMicrotask(() => followers.get(topic)?.forEach((readOn) => readOn()));
       },

@@ -81,7 +81,7 @@ export function createRoutes(server: FastifyInstance, database: Database, access
   ): void {
     const [method = '', template = ''] = operation.split(' ');
     const names = fieldNames(template);
-    const stray = names.find((name) => !fieldNamed(options.request, name));
+    const stray = names.find((name) => !isKnown(name, options.request));
     if (stray && options.request.fields.length > 0)
       throw new Error(`${operation}: {${stray}} is no field of ${options.request.typeName}`);
     list.push(operation);
@@ -139,6 +139,13 @@ export function createRoutes(server: FastifyInstance, database: Database, access
       add(operation, options, (call, _request, reply) => answer(call, reply));
     },
   };
+}
+
+/** Also where it names a field inside a field: the theme's id in a request that holds the theme. */
+function isKnown(name: string, request: DescMessage): boolean {
+  return [request, ...request.fields.map(({ message }) => message)].some(
+    (schema) => schema && fieldNamed(schema, name),
+  );
 }
 
 function toJsonText<Desc extends DescMessage>(schema: Desc, answer: MessageInitShape<Desc>): string {

@@ -11,6 +11,14 @@ const signInAgain: Record<Language, string> = {
   fr: 'Veuillez vous reconnecter.',
 };
 
+const changedElsewhere: Record<Language, string> = {
+  zh: '内容刚在别处被修改过，请重新载入。',
+  ja: '別の場所で変更されました。もう一度読み込んでください。',
+  ko: '다른 곳에서 변경되었습니다. 다시 불러와 주세요.',
+  es: 'Entretanto se ha cambiado en otro lugar. Vuelve a cargarlo.',
+  fr: 'Ceci a été modifié ailleurs entre-temps. Rechargez, puis réessayez.',
+};
+
 const translations: Record<string, Record<Language, string>> = {
   AUTH_TOKEN_INVALID: signInAgain,
   AUTH_TOKEN_EXPIRED: signInAgain,
@@ -105,6 +113,44 @@ const translations: Record<string, Record<Language, string>> = {
     ko: '이미지는 2MB 이하의 JPEG, PNG 또는 WebP 파일이어야 합니다.',
     es: 'La imagen debe ser JPEG, PNG o WebP y ocupar 2 MB como máximo.',
     fr: "L'image doit être au format JPEG, PNG ou WebP et peser 2 Mo au plus.",
+  },
+  CONFERENCE_ETAG_MISMATCH: changedElsewhere,
+  CONFERENCE_SESSION_ETAG_MISMATCH: changedElsewhere,
+  THEME_VERSION_MISMATCH: changedElsewhere,
+  CONFERENCE_SLUG_INVALID: {
+    zh: '会议标识只能使用小写字母、数字和单个连字符，且至少包含一个字母。',
+    ja: 'アドレスに使えるのは小文字の英字、数字、1 つずつのハイフンです。英字は 1 文字以上必要です。',
+    ko: '주소에는 영문 소문자, 숫자, 하나씩의 하이픈만 쓸 수 있으며 영문자가 하나 이상 있어야 합니다.',
+    es: 'La dirección admite minúsculas, cifras y guiones sueltos, con al menos una letra.',
+    fr: "L'adresse accepte des minuscules, des chiffres et des tirets isolés, avec au moins une lettre.",
+  },
+  CONFERENCE_SLUG_TAKEN: {
+    zh: '这个会议标识已被其他会议使用。',
+    ja: 'このアドレスは別のカンファレンスで使われています。',
+    ko: '다른 콘퍼런스에서 이미 사용 중인 주소입니다.',
+    es: 'Otra conferencia ya tiene esta dirección.',
+    fr: 'Une autre conférence a déjà cette adresse.',
+  },
+  CONFERENCE_SESSION_HAS_MINUTES: {
+    zh: '这一场已有纪要，请先撤下纪要。',
+    ja: 'このセッションにはすでに議事録があります。先に外してください。',
+    ko: '이미 요약이 있는 세션입니다. 먼저 연결을 해제해 주세요.',
+    es: 'Esta sesión ya tiene un acta. Desvincúlala primero.',
+    fr: "Cette session a déjà un compte rendu. Dissociez-le d'abord.",
+  },
+  PERIOD_INVALID: {
+    zh: '结束时间早于开始时间。',
+    ja: '終了が開始より前になっています。',
+    ko: '종료 시간이 시작 시간보다 빠릅니다.',
+    es: 'El final es anterior al comienzo.',
+    fr: 'La fin précède le début.',
+  },
+  INVITE_CODE_USED: {
+    zh: '这个邀请码刚刚已被使用。',
+    ja: 'この招待コードはすでに使われました。',
+    ko: '이 초대 코드는 이미 사용되었습니다.',
+    es: 'Este código de invitación ya se ha usado.',
+    fr: "Ce code d'invitation a déjà servi.",
   },
   INTERNAL_ERROR: {
     zh: '服务出错了，请稍后重试。',

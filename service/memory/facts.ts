@@ -18,7 +18,8 @@ export interface Fact {
 
 type Rule = Pick<Fact, 'category' | 'holds' | 'subject'> & { says: RegExp };
 
-const englishJobs = `accountant|actor|actress|analyst|architect|artist|assistant|baker|biologist|carpenter|chef|chemist|coach|consultant|
+const englishJobs =
+  `accountant|actor|actress|analyst|architect|artist|assistant|baker|biologist|carpenter|chef|chemist|coach|consultant|
   cook|dentist|designer|developer|director|doctor|driver|economist|editor|electrician|engineer|farmer|founder|freelancer|gardener|historian|
   journalist|judge|lawyer|lecturer|librarian|manager|mechanic|midwife|musician|nurse|officer|painter|pharmacist|photographer|physicist|pilot|
   plumber|producer|professor|programmer|psychologist|researcher|salesman|saleswoman|scientist|secretary|student|surgeon|teacher|therapist|
@@ -92,15 +93,32 @@ const chinese: Rule[] = [
     subject: 'employer',
     says: /^我(?:现在|目前)?(在[^，。]{2,20}?(?:工作|上班|上学|读书|实习))/,
   },
-  { category: 'work', holds: 'historical', says: /^我(?:以前|之前|曾经)(在[^，。]{2,20}?(?:工作|上班|上学|读书))/ },
-  { category: 'home', holds: 'current', subject: 'home', says: /^我(?:现在|目前)?(?:住在?|搬到了?)([^，。]{2,20})/ },
-  { category: 'home', holds: 'stable', says: /^我(?:来自|老家(?:在|是))([^，。]{2,12})|^我是([^，。这那]{2,5}人)/ },
+  {
+    category: 'work',
+    holds: 'historical',
+    says: /^我(?:以前|之前|曾经)(在[^，。]{2,20}?(?:工作|上班|上学|读书))/,
+  },
+  {
+    category: 'home',
+    holds: 'current',
+    subject: 'home',
+    says: /^我(?:现在|目前)?(?:住在?|搬到了?)([^，。]{2,20})/,
+  },
+  {
+    category: 'home',
+    holds: 'stable',
+    says: /^我(?:来自|老家(?:在|是))([^，。]{2,12})|^我是([^，。这那]{2,5}人)/,
+  },
   {
     category: 'life',
     holds: 'stable',
     says: /^(我的?生日(?:是|在)[^，。]+)|^我有([一二两三四五\d][个只条][^，。]{0,4}(?:孩子|儿子|女儿|哥哥|姐姐|弟弟|妹妹|猫|狗))/,
   },
-  { category: 'health', holds: 'stable', says: /^我(对[^，。]{1,10}过敏|吃素|不能吃[^，。]{1,10}|不吃[^，。]{1,10})/ },
+  {
+    category: 'health',
+    holds: 'stable',
+    says: /^我(对[^，。]{1,10}过敏|吃素|不能吃[^，。]{1,10}|不吃[^，。]{1,10})/,
+  },
   {
     category: 'likes',
     holds: 'current',
@@ -118,7 +136,8 @@ export function factIn(sentence: string): Fact | undefined {
   const isChinese = /^\p{Script=Han}/u.test(sentence);
   const text = sentence.replace(isChinese ? chineseLeadIn : englishLeadIn, '').trim();
   // Questions and what would only be the case say nothing.
-  if (/[?？]\s*$/.test(text) || /\b(?:if|would|when i was|wish|imagine)\b|如果|要是|假如/i.test(text)) return undefined;
+  if (/[?？]\s*$/.test(text) || /\b(?:if|would|when i was|wish|imagine)\b|如果|要是|假如/i.test(text))
+    return undefined;
   for (const { says, ...rule } of isChinese ? chinese : english) {
     const said = says.exec(text)?.slice(1).find(Boolean);
     if (said) {

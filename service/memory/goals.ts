@@ -22,10 +22,7 @@ export const goalsPageSize = 100;
 const changeable = ['content', 'status', 'progressCurrent', 'progressTarget', 'progressUnit'] as const;
 type Change = Pick<ProfileGoal, (typeof changeable)[number]>;
 
-export function addGoals(
-  { database, routes }: Service,
-  profileChanged: (userId: number) => void,
-): Keepsakes<ProfileGoal> {
+export function addGoals({ database, routes }: Service): Keepsakes<ProfileGoal> {
   const goals = createKeepsakes(database, {
     schema: ProfileGoalSchema,
     idField: 'goalId',
@@ -51,7 +48,6 @@ export function addGoals(
     { request: CreateProfileGoalRequestSchema, response: ProfileGoalSchema, idempotent: 'same-body-only' },
     ({ request, caller: { userId } }) => {
       const { content, progressCurrent, progressTarget, progressUnit } = request;
-      profileChanged(userId);
       return goals.add(
         userId,
         checked({
@@ -70,7 +66,6 @@ export function addGoals(
     'PATCH /profile/goals/{goal_id}',
     { request: UpdateProfileGoalRequestSchema, response: ProfileGoalSchema },
     ({ request, caller: { userId } }) => {
-      profileChanged(userId);
       return goals.change(userId, request.goalId, () => checked(changeOf(request)), request.expectedEtag);
     },
   );
@@ -80,7 +75,6 @@ export function addGoals(
     { request: DeleteProfileGoalRequestSchema, response: DeleteProfileGoalResponseSchema },
     ({ request: { goalId, expectedEtag }, caller: { userId } }) => {
       goals.remove(userId, goalId, expectedEtag);
-      profileChanged(userId);
       return {};
     },
   );

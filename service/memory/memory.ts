@@ -1,6 +1,23 @@
 // The user's memory: what stays of the moments, and what the user keeps of it.
+import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
 import type { SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
+import type { ProfileEvidence } from '../../src/schema/gen/userprofile/v1/profile_pb';
+import type { Moments } from '../moments/moments';
+import type { Service } from '../service';
+import { addActivity } from './activity';
+import { addChat } from './chat';
+import { addDictation } from './dictation';
+import { addGoals } from './goals';
+import { addHotwords } from './hotwords';
+import { createKeeping } from './keeping';
+import { addProfile } from './profile';
+import { createRecollections, type Span } from './recollections';
+import { addRelations } from './relations';
+import { addSuggestions } from './suggestions';
+import { addTodos } from './todos';
+import { voicesIn } from './voices';
+import { addVoiceprints } from './voiceprints';
 
 /** A moment as its run read it. */
 export interface MomentWords {
@@ -25,4 +42,70 @@ export interface Memory {
   remember(moment: MomentWords): void;
   /** The user's own vocabulary, for recognising speech. */
   hotwordsOf(userId: number): string[];
+}
+
+export function addMemory(service: Service, moments: Moments): Memory {
+  const { database } = service;
+  const recollections = createRecollections(database);
+  const hotwords = addHotwords(service);
+  const relations = addRelations(service, hotwords);
+  const goals = addGoals(service);
+  const todos = addTodos(service);
+  const voiceprints = addVoiceprints(service);
+  const suggestions = addSuggestions(
+    service,
+    createKeeping({ moments, goals, relations, todos, hotwords, voiceprints }),
+  );
+  const momentsIn = database.prepare<
+    [object],
+    { id: number; title: string; summary: string; occurredAt: number }
+  >(
+    `SELECT id, title, summary, occurred_at AS occurredAt FROM moments
+     WHERE user_id = @userId AND place >= (@from << 20) AND place < (@to << 20) ORDER BY place DESC LIMIT @count`,
+  );
+  const everything: Span = { from: 0, to: 2 ** 42 };
+  const chat = addChat(service, {
+    recollections,
+    goals,
+    todos,
+    recentMoments: (userId, count, span = everything) => momentsIn.all({ userId, count, ...span }),
+    titleOf: (momentId) => moments.find(momentId)?.title ?? '',
+  });
+  addProfile(service, { recollections, goals, relations, chat });
+  addActivity(service, recollections);
+  addDictation(service);
+
+  // What the user kept of it stays; the words and the way back to them go.
+  moments.onDeleted(({ id, userId }) => {
+    recollections.forget(id);
+    suggestions.forget(id);
+    voiceprints.forget(id);
+    const isOfMoment = ({ source, externalId }: ProfileEvidence) =>
+      source === MemorySource.PARLEVO_MOMENT && externalId === String(id);
+    for (const { goalId, evidence } of goals.all(userId))
+      if (evidence.some(isOfMoment))
+        goals.change(userId, goalId, () => ({ evidence: evidence.filter((one) => !isOfMoment(one)) }));
+    for (const { relationId, evidence } of relations.all(userId))
+      if (evidence.some(isOfMoment))
+        relations.change(userId, relationId, () => ({
+          evidence: evidence.filter((one) => !isOfMoment(one)),
+        }));
+    for (const { todoId, content, sourceMomentId } of todos.all(userId))
+      if (content && sourceMomentId === BigInt(id))
+        todos.change(userId, todoId, () => ({
+          sourceMomentId: 0n,
+          content: { ...content, sourceTask: undefined },
+        }));
+  });
+
+  return {
+    proposeFrom: database.transaction(
+      (moment: MomentWords, candidates: readonly SuggestionCandidate[]): void => {
+        recollections.remember(moment);
+        suggestions.propose(moment, [...candidates, ...voicesIn(moment)]);
+      },
+    ),
+    remember: recollections.remember,
+    hotwordsOf: (userId) => hotwords.all(userId).map(({ phrase }) => phrase),
+  };
 }

@@ -28,11 +28,7 @@ export interface Relations extends Keepsakes<ProfileRelation> {
   nameHotwords(userId: number, relation: ProfileRelation): UserHotword[];
 }
 
-export function addRelations(
-  { database, routes }: Service,
-  hotwords: Hotwords,
-  profileChanged: (userId: number) => void,
-): Relations {
+export function addRelations({ database, routes }: Service, hotwords: Hotwords): Relations {
   const kept = createKeepsakes(database, {
     schema: ProfileRelationSchema,
     idField: 'relationId',
@@ -68,7 +64,6 @@ export function addRelations(
         origin: ProfileResourceOrigin.USER_CREATED,
       });
       if (request.syncHotwords) nameHotwords(userId, relation);
-      profileChanged(userId);
       return relation;
     },
   );
@@ -84,7 +79,6 @@ export function addRelations(
         request.expectedEtag,
       );
       if (request.syncHotwords) nameHotwords(userId, relation);
-      profileChanged(userId);
       return relation;
     },
   );
@@ -96,7 +90,6 @@ export function addRelations(
       kept.remove(userId, relationId, expectedEtag);
       if (deleteLinkedHotwords) hotwords.removeLinked(userId, relationId);
       else hotwords.relink(userId, relationId, '');
-      profileChanged(userId);
       return {};
     },
   );
@@ -119,7 +112,6 @@ export function addRelations(
         kept.remove(userId, relationId);
         hotwords.relink(userId, relationId, targetRelationId);
       }
-      profileChanged(userId);
       return { relation, mergedRelationIds };
     },
   );

@@ -44,6 +44,8 @@ export interface Voiceprints {
       mergeInto?: string;
     },
   ): VoiceprintMessage;
+  /** The moment is gone, and its sound with it. */
+  forget(momentId: number): void;
 }
 
 interface VoiceprintRow {
@@ -82,7 +84,8 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
        moment_id INTEGER,
        speaker_id TEXT
      ) STRICT;
-     CREATE INDEX samples_of_voiceprint ON voice_samples (voiceprint_id)`,
+     CREATE INDEX samples_of_voiceprint ON voice_samples (voiceprint_id);
+     CREATE INDEX samples_of_moment ON voice_samples (moment_id) WHERE moment_id IS NOT NULL`,
   ]);
   const withSamples = `SELECT voiceprints.*, count(voice_samples.id) AS sample_count, avg(quality) AS quality,
        (SELECT label FROM voice_samples WHERE voiceprint_id = voiceprints.id AND label <> '' ORDER BY id LIMIT 1)
@@ -110,6 +113,7 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
   const objectKeys = database
     .prepare<[number], string | null>('SELECT object_key FROM voice_samples WHERE voiceprint_id = ?')
     .pluck();
+  const removeHeard = database.prepare('DELETE FROM voice_samples WHERE moment_id = ?');
   const remove = database.prepare('DELETE FROM voiceprints WHERE id = ?');
 
   function get(userId: number, id: string | number): VoiceprintRow {
@@ -205,6 +209,7 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
   );
 
   return {
+    forget: (momentId) => void removeHeard.run(momentId),
     findNamed(userId, displayName) {
       const row = ofUser.all(userId).find((one) => one.display_name === displayName);
       return row && String(row.id);

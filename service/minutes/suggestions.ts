@@ -119,7 +119,7 @@ function todos({ material: { lines }, findings }: Source) {
 }
 
 /** What the user said; where nobody else is heard, it is assumed to be the user. */
-function saidByUser({ material: { lines, sentences } }: Source): Sentence[] {
+export function saidByUser({ material: { lines, sentences } }: Pick<Source, 'material'>): Sentence[] {
   const isAlone = new Set(lines.map(({ voice }) => voice)).size === 1;
   return sentences.filter(({ line }) => isUser(line) || (isAlone && !line.isQuoted));
 }

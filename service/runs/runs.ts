@@ -1,59 +1,198 @@
-// Runs: what the service makes of a moment by itself, and what is left of it: transcript, minutes, progress.
+// Runs: what the service makes of a moment by itself. Here is what each of them left: its progress, its minutes, the transcript.
 //
-// Interface first, the code follows. How the areas meet (areas.ts):
-//   const runs = createRuns(service);             // tables and reading only; needs no moments
+// The work itself stands in `work.ts`. How the areas meet (areas.ts):
+//   const runs = createRuns(service);             // needs no moments
 //   const moments = addMoments(service, runs);    // GET /moments/{id} reads from it; new sound calls runs.start
-//   addRunning(service, { runs, moments, memory, speech });  // routes, stream, and the work itself
-import type { SummarizeDocument } from '../../src/schema/gen/summary/v1/document_pb';
+//   addRunning(service, { runs, moments, memory, speech });
+import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { randomUUID } from 'node:crypto';
+import { SummarizeDocumentSchema, type SummarizeDocument } from '../../src/schema/gen/summary/v1/document_pb';
+import {
+  RunProgressDetail,
+  RunSchema,
+  RunStage,
+  RunStatus,
+  type Run,
+} from '../../src/schema/gen/summary/v1/run_pb';
 import type { Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
+import type { Service } from '../service';
+import { createTranscripts, type Transcripts } from './transcripts';
 
+/** What other areas need of runs. */
 export interface Runs {
   /**
-   * A run for a moment: a new one, or the one that is still going. Call it in the transaction that stores the material
-   * (createMoment of a CONVERSATION with an audio source, addMomentSource of sound); the work begins after the commit.
-   * Returns the run's id for `moments.summary_run_id`; set the moment's status to PENDING with it.
+   * A run for a moment: a new one, or the one that is still going. Call it in the transaction that stores the material;
+   * the work begins after the commit. Returns the run's id for the moment, whose status becomes PENDING with it.
    */
   start(momentId: number): string;
-  /** Whether a run of the moment is queued or running: then DOCUMENT and TRANSCRIPT that are missing are "not ready". */
+  /** Whether a run of the moment is queued or running. */
   isGoing(momentId: number): boolean;
-  /** The newest finished minutes of a moment, for the include DOCUMENT. */
+  /** The newest minutes of a moment. */
   documentOf(momentId: number): { document: SummarizeDocument; etag: string } | undefined;
-  /** The first page of the transcript, for the include EDITABLE_TRANSCRIPT and for conference sessions. */
+  /** The first page of the transcript. */
   transcriptOf(momentId: number): Transcript | undefined;
-  /** All that was said, one segment a line, for the include TRANSCRIPT, shares and search; empty without a transcript. */
+  /** All that was said, a segment a line; empty without a transcript. */
   transcriptTextOf(momentId: number): string;
-  /** Markdown, for the include LIVE_SUMMARY; empty without one. */
+  /** Markdown; empty without one. */
   liveSummaryOf(momentId: number): string;
   /** The moment is deleted: ends its run and forgets everything. In the caller's transaction. */
   forget(momentId: number): void;
 }
 
-/** What runs need of service/moments. */
-export interface MomentsForRuns {
-  /** Raises "notFound" for somebody else's moment. */
-  require(momentId: number, userId: number): MomentToRun;
-  find(momentId: number): MomentToRun | undefined;
-  /** Changes the fields given, and `updated_at`. `processingError: undefined` given by name clears it. */
-  change(
-    momentId: number,
-    change: {
-      status?: 'pending' | 'processing' | 'done' | 'failed' | 'uploaded';
-      title?: string;
-      summary?: string;
-      summaryRunId?: string;
-      processingError?: { code: string; message: string; retryable: boolean } | undefined;
-      transcriptRevision?: number;
-      transcriptUserEdited?: boolean;
-    },
-  ): void;
-  // And the moment with its sources as a `parlevo.v1.MomentDetail`, for the end of the stream.
+export interface StoredRun {
+  id: string;
+  momentId: number;
+  run: Run;
 }
 
-export interface MomentToRun {
-  id: number;
-  userId: number;
-  title: string;
-  /** Milliseconds since the epoch. */
-  occurredAt: number;
-  // type, status, and the sources with their text, uri, mime type and object key
+/** What only this area needs. */
+export interface RunStore extends Runs {
+  transcripts: Transcripts;
+  find(runId: string): StoredRun | undefined;
+  latestOf(momentId: number): StoredRun | undefined;
+  documentWith(documentId: string): { momentId: number; document: SummarizeDocument } | undefined;
+  /** Makes a new summary from the transcript as it is. */
+  startAgain(momentId: number, sourceRunId: string): StoredRun;
+  /** Queued, or running when the service ended; the oldest first. */
+  unfinished(): StoredRun[];
+  change(runId: string, change: Partial<Omit<Run, '$typeName'>>): Run;
+  keepMinutes(runId: string, document: SummarizeDocument, liveSummary: string): void;
+  /** Called after the commit that started or forgot a run. */
+  onChange(look: () => void): void;
+}
+
+interface Row {
+  id: string;
+  moment_id: number;
+  run: Buffer;
+}
+
+export function createRuns({ database, events }: Service): RunStore {
+  const transcripts = createTranscripts(database);
+  database.tables('runs', [
+    `CREATE TABLE runs (
+       number INTEGER PRIMARY KEY,
+       id TEXT NOT NULL UNIQUE,
+       moment_id INTEGER NOT NULL,
+       is_going INTEGER NOT NULL,
+       run BLOB NOT NULL,
+       document BLOB,
+       live_summary TEXT NOT NULL DEFAULT ''
+     ) STRICT;
+     CREATE INDEX runs_by_moment ON runs (moment_id);
+     CREATE INDEX runs_going ON runs (number) WHERE is_going = 1`,
+  ]);
+  const find = database.prepare<[string], Row>('SELECT id, moment_id, run FROM runs WHERE id = ?');
+  const latest = database.prepare<[number], Row>(
+    'SELECT id, moment_id, run FROM runs WHERE moment_id = ? ORDER BY number DESC LIMIT 1',
+  );
+  const unfinished = database.prepare<[], Row>(
+    'SELECT id, moment_id, run FROM runs WHERE is_going = 1 ORDER BY number',
+  );
+  const newestMinutes = database.prepare<[number], { id: string; document: Buffer; live_summary: string }>(
+    `SELECT id, document, live_summary FROM runs WHERE moment_id = ? AND document IS NOT NULL
+     ORDER BY number DESC LIMIT 1`,
+  );
+  const documentWith = database.prepare<[string], { moment_id: number; document: Buffer }>(
+    'SELECT moment_id, document FROM runs WHERE id = ? AND document IS NOT NULL',
+  );
+  const insert = database.prepare('INSERT INTO runs (id, moment_id, is_going, run) VALUES (?, ?, 1, ?)');
+  const update = database.prepare('UPDATE runs SET is_going = ?, run = ? WHERE id = ?');
+  const keepMinutes = database.prepare('UPDATE runs SET document = ?, live_summary = ? WHERE id = ?');
+  const remove = database.prepare('DELETE FROM runs WHERE moment_id = ?');
+
+  let look = () => {};
+  /** By then the transaction around it is over, one way or the other. */
+  const lookSoon = () => queueMicrotask(() => look());
+
+  const stored = ({ id, moment_id, run }: Row): StoredRun => ({
+    id,
+    momentId: moment_id,
+    run: fromBinary(RunSchema, run),
+  });
+
+  function add(momentId: number, sourceRunId: string): StoredRun {
+    const id = randomUUID();
+    const now = timestampNow();
+    const run = create(RunSchema, {
+      runId: id,
+      status: RunStatus.QUEUED,
+      sourceRunId,
+      createdAt: now,
+      updatedAt: now,
+      progress: { stage: RunStage.QUEUED, detail: RunProgressDetail.WAITING, percent: 0 },
+    });
+    insert.run(id, momentId, toBinary(RunSchema, run));
+    // Whoever follows the moment from now on hears of this run only; the numbers go on.
+    events.forget(momentTopic(momentId));
+    lookSoon();
+    return { id, momentId, run };
+  }
+
+  function going(momentId: number): StoredRun | undefined {
+    const row = latest.get(momentId);
+    const run = row && stored(row);
+    return run && isGoing(run.run) ? run : undefined;
+  }
+
+  const store: RunStore = {
+    transcripts,
+    start: (momentId) => (going(momentId) ?? add(momentId, '')).id,
+    startAgain: (momentId, sourceRunId) => going(momentId) ?? add(momentId, sourceRunId),
+    isGoing: (momentId) => going(momentId) !== undefined,
+    find(runId) {
+      const row = find.get(runId);
+      return row && stored(row);
+    },
+    latestOf(momentId) {
+      const row = latest.get(momentId);
+      return row && stored(row);
+    },
+    unfinished: () => unfinished.all().map(stored),
+    documentOf(momentId) {
+      const row = newestMinutes.get(momentId);
+      return row && { document: fromBinary(SummarizeDocumentSchema, row.document), etag: row.id };
+    },
+    documentWith(documentId) {
+      const row = documentWith.get(documentId);
+      return row && { momentId: row.moment_id, document: fromBinary(SummarizeDocumentSchema, row.document) };
+    },
+    transcriptOf(momentId) {
+      const page = transcripts.page(momentId);
+      return page && { ...page.transcript, runId: latest.get(momentId)?.id ?? '' };
+    },
+    transcriptTextOf: (momentId) => textOf(transcripts.whole(momentId)),
+    liveSummaryOf: (momentId) => newestMinutes.get(momentId)?.live_summary ?? '',
+    change(runId, change) {
+      const current = store.find(runId)?.run;
+      if (!current) throw new Error(`There is no run ${runId} to change`);
+      const run = { ...current, ...change, updatedAt: timestampNow() };
+      update.run(isGoing(run) ? 1 : 0, toBinary(RunSchema, run), runId);
+      return run;
+    },
+    keepMinutes(runId, document, liveSummary) {
+      keepMinutes.run(toBinary(SummarizeDocumentSchema, document), liveSummary, runId);
+    },
+    forget(momentId) {
+      remove.run(momentId);
+      transcripts.remove(momentId);
+      events.forget(momentTopic(momentId));
+      lookSoon();
+    },
+    onChange: (handler) => void (look = handler),
+  };
+  return store;
+}
+
+export function momentTopic(momentId: number): string {
+  return `moment/${momentId}`;
+}
+
+export function isGoing({ status }: Run): boolean {
+  return status === RunStatus.QUEUED || status === RunStatus.RUNNING;
+}
+
+export function textOf(transcript: Transcript | undefined): string {
+  return (transcript?.segments ?? []).map(({ text }) => text).join('\n');
 }

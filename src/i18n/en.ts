@@ -621,6 +621,7 @@ export const translationsEn = {
     progressBadResponse: 'Could not parse the progress response',
     sessionChanged: 'The signed-in session changed',
     authConfigUnavailable: 'Sign-in configuration is temporarily unavailable',
+    serviceUnreachable: 'Parlevo can’t be reached. Check your connection, or try again in a moment.',
     browserNoRecording: 'This browser does not support recording',
     browserNoRealtime: 'This browser does not support live transcription',
     noAudioCaptured: 'No audio captured — please try again',

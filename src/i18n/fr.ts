@@ -618,6 +618,7 @@ export const translationsFr: Dictionary = {
     progressBadResponse: 'Le suivi du traitement a renvoyé une réponse illisible',
     sessionChanged: 'Le compte connecté a changé',
     authConfigUnavailable: 'La connexion est momentanément indisponible',
+    serviceUnreachable: 'Parlevo est injoignable. Vérifiez votre connexion ou réessayez dans un instant.',
     browserNoRecording: 'Ce navigateur ne permet pas d’enregistrer',
     browserNoRealtime: 'Ce navigateur ne permet pas la transcription en direct',
     noAudioCaptured: 'Aucun son capté, réessayez',

@@ -598,6 +598,7 @@ export const translationsZh: Dictionary = {
     progressBadResponse: '处理进度响应无法解析',
     sessionChanged: '登录会话已变更',
     authConfigUnavailable: '登录配置暂时不可用',
+    serviceUnreachable: '暂时连不上 Parlevo，请检查网络或稍后再试',
     browserNoRecording: '当前浏览器不支持录音',
     browserNoRealtime: '当前浏览器不支持实时转写',
     noAudioCaptured: '没有录到声音，请重试',

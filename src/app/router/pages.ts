@@ -4,8 +4,14 @@ import { lazyPage } from './lazyPage';
 /** Shown until the page itself is built. */
 const placeholder = async () => (await import('../PlaceholderPage')).PlaceholderPage;
 
-export const LoginPage = lazyPage('login', placeholder);
-export const OAuthCallbackPage = lazyPage('oauth-callback', placeholder);
+export const LoginPage = lazyPage(
+  'login',
+  async () => (await import('../../pages/account/LoginPage')).LoginPage,
+);
+export const OAuthCallbackPage = lazyPage(
+  'oauth-callback',
+  async () => (await import('../../pages/account/OAuthCallbackPage')).OAuthCallbackPage,
+);
 export const SettingsPage = lazyPage('settings', placeholder);
 export const AdminPage = lazyPage('admin', placeholder);
 
@@ -27,7 +33,10 @@ export const ManageConferencePage = lazyPage('conference-manage', placeholder);
 export const ConferenceSessionEditPage = lazyPage('conference-session-edit', placeholder);
 
 export const InfoPage = lazyPage('info', placeholder);
-export const LegalPage = lazyPage<{ kind: 'privacy' | 'terms' }>('legal', placeholder);
+export const LegalPage = lazyPage(
+  'legal',
+  async () => (await import('../../pages/landing/LegalPage')).LegalPage,
+);
 
 export const Layout = lazyPage('layout', async () => (await import('../shell/Layout')).Layout);
 

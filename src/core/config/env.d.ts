@@ -6,4 +6,5 @@ interface ImportMetaEnv {
   readonly PARLEVO_BUILD_WECHAT_APP_ID?: string;
   readonly PARLEVO_BUILD_WECHAT_ORIGIN?: string;
   readonly PARLEVO_BUILD_PLACEHOLDER_EMAIL_SUFFIX?: string;
+  readonly PARLEVO_BUILD_LEGAL_EMAIL?: string;
 }

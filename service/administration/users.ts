@@ -1,0 +1,80 @@
+// Accounts as administrators find them, look through them, and export what the memory holds of them.
+import { EmptySchema, timestampFromMs } from '@bufbuild/protobuf/wkt';
+import {
+  AdminImpersonateRequestSchema,
+  AdminImpersonateResponseSchema,
+  AdminListUsersRequestSchema,
+  AdminListUsersResponseSchema,
+} from '../../src/schema/gen/parlevo/v1/admin_pb';
+import { offsetPage } from '../core/paging';
+import type { Memory } from '../memory/memory';
+import type { Moments } from '../moments/moments';
+import type { Service } from '../service';
+
+export interface AdministeredAreas {
+  moments: Pick<Moments, 'count'>;
+  memory: Pick<Memory, 'audit'>;
+}
+
+export function addUsers(service: Service, { moments, memory }: AdministeredAreas): void {
+  const { database, routes, users, sessions, print } = service;
+  const matching = `FROM users WHERE instr(lower(username), @query) OR EXISTS (
+    SELECT 1 FROM identities WHERE user_id = users.id AND provider <> 'wechat' AND instr(identifier, @query))`;
+  const count = database.prepare<[object], number>(`SELECT count(*) ${matching}`).pluck();
+  const list = database.prepare<[object], { id: number; last_active_at: number }>(
+    `SELECT id, last_active_at ${matching} ORDER BY id DESC LIMIT @limit OFFSET @offset`,
+  );
+
+  routes.route(
+    'GET /admin/users',
+    { request: AdminListUsersRequestSchema, response: AdminListUsersResponseSchema, for: 'administrators' },
+    ({ request, origin }) => {
+      const query = request.query.trim().toLowerCase();
+      const { rows, pageInfo } = offsetPage(request.page, count.get({ query })!, (limit, offset) =>
+        list.all({ query, limit, offset }),
+      );
+      const summaries = rows.map(({ id, last_active_at }) => {
+        const { username, avatarUrl, createdAt } = users.toMessage(id, origin);
+        return {
+          id: BigInt(id),
+          username,
+          ...users.contactOf(id),
+          avatarUrl,
+          createdAt,
+          momentCount: moments.count({ userId: id, query: '', type: 0, status: 0 }, 0),
+          lastActiveAt: timestampFromMs(last_active_at),
+        };
+      });
+      return { users: summaries, pageInfo };
+    },
+  );
+
+  routes.route(
+    'POST /admin/users/{user_id}:impersonate',
+    {
+      request: AdminImpersonateRequestSchema,
+      response: AdminImpersonateResponseSchema,
+      for: 'administrators',
+    },
+    ({ request, caller, origin }) => {
+      const userId = users.get(Number(request.userId)).id;
+      print(`Account ${caller.userId} looks at account ${userId}: ${JSON.stringify(request.reason)}`);
+      const { accessToken, expiresIn } = sessions.impersonate(caller, userId);
+      return { accessToken, expiresIn: BigInt(expiresIn), user: users.toMessage(userId, origin) };
+    },
+  );
+
+  routes.streamRoute(
+    'GET /admin/users/{user_id}/kg-memory-audit',
+    { request: EmptySchema, for: 'administrators' },
+    ({ path }, reply) => {
+      const userId = users.get(Number(path.user_id)).id;
+      const { include_superseded: includeSuperseded } = reply.request.query as Record<string, string>;
+      const facts = memory.audit(userId, includeSuperseded === 'true');
+      return reply
+        .type('application/x-ndjson')
+        .header('content-disposition', `attachment; filename="kg-memory-audit-user-${userId}.jsonl"`)
+        .send(Array.from(facts, (fact) => `${JSON.stringify(fact)}\n`).join(''));
+    },
+  );
+}

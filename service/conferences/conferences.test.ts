@@ -1,0 +1,470 @@
+import { create } from '@bufbuild/protobuf';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
+import { StreamConferenceSessionEventsRequestSchema } from '../../src/schema/gen/parlevo/v1/conference_pb';
+import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
+import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
+import { TranscriptSegmentSchema } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { createRuns, type RunStore } from '../runs/runs';
+import { startTestService, type SignedIn, type TestService } from '../testing';
+import { createBroadcast, type Broadcast } from './broadcast';
+import { createSessionStore } from './sessionStore';
+
+let service: TestService;
+let administrator: SignedIn;
+let organiser: SignedIn;
+let stranger: SignedIn;
+/** What the realtime transcription and the runs do, done here by hand. */
+let broadcast: Broadcast;
+let runs: RunStore;
+
+beforeAll(async () => {
+  service = await startTestService({}, (inside) => {
+    broadcast = createBroadcast(inside, createSessionStore(inside.database));
+    runs = createRuns(inside);
+  });
+  administrator = await service.signIn();
+  organiser = await service.signIn();
+  stranger = await service.signIn();
+});
+afterAll(() => service.close());
+
+let conferences = 0;
+
+async function addConference({ published = true, ...fields }: Record<string, unknown> = {}) {
+  const slug = `weekly-sync-${++conferences}`;
+  const { body } = await service.call(
+    'POST /admin/conferences',
+    { slug, name: 'Weekly sync', organizerUserId: String(organiser.userId), ...fields },
+    administrator.accessToken,
+  );
+  const { conference } = body.conference;
+  const id = Number(conference.conferenceId);
+  return published ? publish(id, conference) : { ...conference, id };
+}
+
+async function publish(id: number, conference: { name: string; etag: string }) {
+  const { body } = await service.call(
+    `PUT /organizer/conferences/${id}`,
+    { ...conference, status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: conference.etag },
+    organiser.accessToken,
+  );
+  return { ...body, id };
+}
+
+/** Published, unless told otherwise. */
+async function addSession(
+  conferenceId: number,
+  { published = true, ...fields }: Record<string, unknown> = {},
+) {
+  const path = `/organizer/conferences/${conferenceId}/sessions` as const;
+  const session = { title: 'Tides', startsAt: '2026-03-01T09:00:00Z', ...fields };
+  const { body } = await service.call(`POST ${path}`, { session }, organiser.accessToken);
+  if (!published) return body;
+  const change = { published: true, expectedEtag: body.etag };
+  return (await service.call(`POST ${path}/${body.sessionId}:publish`, change, organiser.accessToken)).body;
+}
+
+async function addMoment(owner = organiser): Promise<string> {
+  const moment = { title: 'Tides', type: 'MOMENT_TYPE_CONVERSATION' };
+  return (await service.call('POST /moments', moment, owner.accessToken)).body.moment.id;
+}
+
+async function publicSession(slug: string, sessionId: string) {
+  return (await service.call(`GET /conferences/${slug}/sessions/${sessionId}`)).body.detail;
+}
+
+test('visitors see nothing before both the conference and the session are published', async () => {
+  const draft = await addConference({ published: false });
+  const session = await addSession(draft.id, { published: false });
+  const { slug, id } = draft;
+  const { sessionId } = session;
+  const statuses = async () =>
+    Promise.all(
+      [
+        `GET /conferences/${slug}` as const,
+        `GET /conferences/${id}` as const,
+        `GET /conferences/${slug}/sessions` as const,
+        `GET /conferences/${slug}/sessions/${sessionId}` as const,
+      ].map(async (call) => (await service.call(call)).status),
+    );
+  expect(await statuses()).toEqual([404, 404, 404, 404]);
+  expect((await service.call('GET /conferences')).body.conferences ?? []).toEqual([]);
+
+  await publish(id, draft);
+  expect(await statuses()).toEqual([200, 200, 200, 404]);
+  expect((await service.call('GET /conferences')).body.conferences).toMatchObject([{ slug }]);
+
+  const path = `/organizer/conferences/${id}/sessions/${sessionId}` as const;
+  const change = { published: true, expectedEtag: session.etag };
+  const { body: published } = await service.call(`POST ${path}:publish`, change, organiser.accessToken);
+  expect(await statuses()).toEqual([200, 200, 200, 200]);
+
+  const cancelled = { ...session, status: 'CONFERENCE_SESSION_STATUS_CANCELLED' };
+  await service.call(
+    `PUT ${path}`,
+    { session: cancelled, expectedEtag: published.etag },
+    organiser.accessToken,
+  );
+  expect(await statuses()).toEqual([200, 200, 200, 404]);
+  const { conference, sessions } = (await service.call(`GET /conferences/${slug}`)).body;
+  expect([conference.sessionCount ?? 0, sessions.sessions ?? []]).toEqual([0, []]);
+});
+
+test('a conference belongs to its organiser until an administrator hands it on', async () => {
+  const conference = await addConference();
+  const session = await addSession(conference.id);
+  const own = `/organizer/conferences/${conference.id}` as const;
+  const answer = async (user: SignedIn) =>
+    (await service.call(`GET ${own}`, undefined, user.accessToken)).status;
+  expect([await answer(organiser), await answer(stranger), await answer(administrator)]).toEqual([
+    200, 404, 404,
+  ]);
+  const attempts = [
+    [`PUT ${own}`, { name: 'Mine', expectedEtag: conference.etag }],
+    [`POST ${own}/sessions`, { session }],
+    [`PUT ${own}/sessions/${session.sessionId}`, { session, expectedEtag: session.etag }],
+    [`DELETE ${own}/sessions/${session.sessionId}?expected_etag=${session.etag}`],
+    [`POST ${own}/sessions/${session.sessionId}:publish`, { expectedEtag: session.etag }],
+    [`POST ${own}/sessions/${session.sessionId}:detach-moment`, {}],
+  ] as const;
+  for (const [call, body] of attempts)
+    expect((await service.call(call, body, stranger.accessToken)).status, call).toBe(404);
+
+  const handOn = `POST /admin/conferences/${conference.id}:update` as const;
+  const change = { ...conference, organizerUserId: stranger.userId, expectedEtag: conference.etag };
+  expect((await service.call(handOn, change, organiser.accessToken)).status).toBe(403);
+  const { body } = await service.call(handOn, change, administrator.accessToken);
+  expect(body.conference).toMatchObject({
+    organizerUserId: String(stranger.userId),
+    conference: { slug: conference.slug, status: 'CONFERENCE_STATUS_PUBLISHED' },
+  });
+  expect([await answer(organiser), await answer(stranger)]).toEqual([404, 200]);
+});
+
+test('an address is one that a browser finds the conference under', async () => {
+  const taken = (await addConference()).slug;
+  const create = (slug: string) =>
+    service.call(
+      'POST /admin/conferences',
+      { slug, name: 'Sync', organizerUserId: organiser.userId },
+      administrator.accessToken,
+    );
+  for (const slug of ['', 'Weekly', '2026', 'a--b', '-a', 'a-', 'a b', 'a/b', '会议', 'parlevo-demo'])
+    expect((await create(slug)).body.code, slug).toBe('CONFERENCE_SLUG_INVALID');
+  expect((await create(taken)).body.code).toBe('CONFERENCE_SLUG_TAKEN');
+  expect((await create('2026-summit')).status).toBe(200);
+});
+
+test('a change made on an outdated copy is refused, and a sound one replaces everything', async () => {
+  const conference = await addConference({ description: 'Every Monday', location: 'Hall 1' });
+  const path = `PUT /organizer/conferences/${conference.id}` as const;
+  const change = { name: 'Sync', status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: conference.etag };
+  const { body } = await service.call(path, change, organiser.accessToken);
+  expect(body).toMatchObject({ name: 'Sync', slug: conference.slug });
+  expect([body.description, body.location]).toEqual([undefined, undefined]);
+  expect((await service.call(path, change, organiser.accessToken)).body.code).toBe(
+    'CONFERENCE_ETAG_MISMATCH',
+  );
+
+  const session = await addSession(conference.id, { room: 'Blue', speakers: [{ name: 'Mei' }] });
+  const own = `/organizer/conferences/${conference.id}/sessions/${session.sessionId}` as const;
+  const replacement = {
+    session: { title: 'Ebb', startsAt: '2026-03-02T09:00:00Z' },
+    expectedEtag: session.etag,
+  };
+  const { body: replaced } = await service.call(`PUT ${own}`, replacement, organiser.accessToken);
+  expect(replaced).toMatchObject({ title: 'Ebb', published: true });
+  expect([replaced.room, replaced.speakers]).toEqual([undefined, undefined]);
+  for (const call of [`PUT ${own}`, `POST ${own}:publish`] as const)
+    expect((await service.call(call, replacement, organiser.accessToken)).body.code).toBe(
+      'CONFERENCE_SESSION_ETAG_MISMATCH',
+    );
+  const remove = async (etag: string) =>
+    (await service.call(`DELETE ${own}?expected_etag=${etag}`, undefined, organiser.accessToken)).status;
+  expect([await remove(session.etag), await remove(replaced.etag), await remove(replaced.etag)]).toEqual([
+    409, 200, 404,
+  ]);
+});
+
+test('a session that was saved twice from one form is there once', async () => {
+  const { id } = await addConference();
+  const save = (session: object) =>
+    service.call(
+      `POST /organizer/conferences/${id}/sessions`,
+      { session, idempotencyKey: 'one form' },
+      organiser.accessToken,
+    );
+  const session = { title: 'Tides', startsAt: '2026-03-01T09:00:00Z' };
+  const first = await save(session);
+  expect((await save(session)).body).toEqual(first.body);
+  expect((await save({ ...session, title: 'Ebb' })).status).toBe(409);
+  expect((await save({ title: 'No start' })).status).toBe(409);
+  const refused = [
+    { title: 'No start' },
+    { ...session, title: ' ' },
+    { ...session, endsAt: '2026-03-01T08:00:00Z' },
+  ];
+  for (const session of refused) {
+    const { status } = await service.call(
+      `POST /organizer/conferences/${id}/sessions`,
+      { session },
+      organiser.accessToken,
+    );
+    expect(status).toBe(400);
+  }
+});
+
+test('a long schedule comes page by page in the order of its times', async () => {
+  const { id, slug } = await addConference();
+  const minutes = Array.from({ length: 120 }, (_, index) => (index * 7) % 60);
+  for (const [index, minute] of minutes.entries())
+    await addSession(id, {
+      title: String(index),
+      startsAt: `2026-03-01T09:${String(minute).padStart(2, '0')}:00Z`,
+      published: index % 10 !== 0,
+    });
+  async function all(path: `/${string}`, accessToken?: string) {
+    const found: { title: string; startsAt: string }[] = [];
+    let token = '';
+    do {
+      const { body } = await service.call(
+        `GET ${path}?page.limit=50&page.page_token=${token}`,
+        undefined,
+        accessToken,
+      );
+      found.push(...body.sessions.sessions);
+      token = body.sessions.pageInfo.nextPageToken ?? '';
+    } while (token);
+    return found;
+  }
+  const visible = await all(`/conferences/${slug}/sessions`);
+  const everything = await all(`/organizer/conferences/${id}/sessions`, organiser.accessToken);
+  expect([visible.length, everything.length]).toEqual([108, 120]);
+  expect(new Set(everything.map(({ title }) => title)).size).toBe(120);
+  for (const sessions of [visible, everything]) {
+    const starts = sessions.map(({ startsAt }) => startsAt);
+    expect(starts).toEqual([...starts].sort());
+  }
+  expect((await service.call(`GET /conferences/${slug}`)).body.conference.sessionCount).toBe(108);
+});
+
+test('the next conference comes first, and what is over comes last', async () => {
+  const inDays = (days: number) => new Date(Date.now() + days * 24 * 60 * 60 * 1000).toISOString();
+  const add = async (name: string, startsOn?: string, endsOn?: string) =>
+    addConference({ name, startsOn, endsOn });
+  await add('Over long ago', inDays(-90), inDays(-88));
+  await add('In a month', inDays(30));
+  await add('Without a date');
+  await add('Over', inDays(-9), inDays(-7));
+  await add('Going on', inDays(-1), inDays(1));
+  const names: string[] = [];
+  let token = '';
+  do {
+    const { body } = await service.call(`GET /conferences?page.limit=2&page.page_token=${token}`);
+    names.push(...body.conferences.map(({ name }: { name: string }) => name));
+    token = body.pageInfo.nextPageToken;
+  } while (token);
+  expect(names.filter((name) => !/sync$/i.test(name))).toEqual([
+    'Going on',
+    'In a month',
+    'Without a date',
+    'Over',
+    'Over long ago',
+  ]);
+});
+
+test('speakers keep one id in all sessions', async () => {
+  const { id } = await addConference();
+  const [mei] = (await addSession(id, { speakers: [{ name: 'Mei', affiliation: 'Acme' }] })).speakers;
+  expect(mei.speakerId).toBeTruthy();
+  const { speakers } = await addSession(id, {
+    speakers: [{ name: 'Mei', affiliation: 'Acme' }, { ...mei, title: 'Host' }, { name: 'Mei' }],
+  });
+  expect(speakers.map(({ speakerId }: { speakerId: string }) => speakerId === mei.speakerId)).toEqual([
+    true,
+    true,
+    false,
+  ]);
+});
+
+test('the minutes of an attached moment are public, but not who of the speakers the organiser is', async () => {
+  const { id, slug } = await addConference();
+  const session = await addSession(id, { speakers: [{ name: 'Mei Lin', affiliation: 'Acme' }] });
+  const path = `/organizer/conferences/${id}/sessions/${session.sessionId}` as const;
+  const attach = (momentId: string) =>
+    service.call(`POST ${path}:attach-moment`, { momentId }, organiser.accessToken);
+
+  expect((await attach(await addMoment(stranger))).status).toBe(404);
+  const momentId = await addMoment();
+  const attached = await attach(momentId);
+  expect(attached.body).toMatchObject({ hasMinutes: true });
+  expect(attached.body.etag).not.toBe(session.etag);
+  expect((await attach(momentId)).body).toEqual(attached.body);
+  expect((await attach(await addMoment())).status).toBe(409);
+  const pending = await publicSession(slug, session.sessionId);
+  expect(pending).toMatchObject({ warnings: [{ code: 'PARLEVO_INCLUDE_NOT_READY' }] });
+
+  const speaker = {
+    speakerId: 'voice-1',
+    displayName: 'mei lin',
+    subject: SpeakerSubject.SELF,
+    voiceprint: { featureId: 'secret', displayNameSnapshot: 'Mei Lin', score: 0.7 },
+  };
+  const segments = Array.from({ length: 1200 }, (_, index) =>
+    create(TranscriptSegmentSchema, { segmentId: `line-${index}`, text: 'The tide turns.', speaker }),
+  );
+  const quote = { text: 'The tide turns.', source: { text: 'The tide turns.', speaker } };
+  const document = create(SummarizeDocumentSchema, {
+    title: 'Tides',
+    templates: [{ template: { case: 'quotesTemplate', value: { quotes: [quote] } } }],
+  });
+  runs.transcripts.keep(Number(momentId), segments);
+  runs.keepMinutes(runs.start(Number(momentId)), document, '');
+
+  const detail = await publicSession(slug, session.sessionId);
+  expect(detail.warnings ?? []).toEqual([]);
+  expect(detail.document.title).toBe('Tides');
+  expect(detail.transcript.segments).toHaveLength(1200);
+  expect(detail.speakerBindings).toEqual([
+    {
+      transcriptSpeakerId: 'voice-1',
+      speakerId: session.speakers[0].speakerId,
+      origin: 'CONFERENCE_SPEAKER_BINDING_ORIGIN_VOICEPRINT',
+      confidence: 0.7,
+    },
+  ]);
+  expect(JSON.stringify(detail)).not.toMatch(/subject|secret|SELF/i);
+
+  await service.call(`POST ${path}:detach-moment`, {}, organiser.accessToken);
+  const detached = await publicSession(slug, session.sessionId);
+  expect([detached.session.hasMinutes, detached.document, detached.transcript]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  await attach(momentId);
+  await service.call(`DELETE /moments/${momentId}`, undefined, organiser.accessToken);
+  expect((await publicSession(slug, session.sessionId)).session.hasMinutes).toBeUndefined();
+});
+
+/** A visitor who follows a session, without an account. */
+async function follow(slug: string, sessionId: string, afterSequence = 0) {
+  const channel = await service.openChannel(`/ws/conferences/${slug}/sessions/${sessionId}/events`, {
+    subprotocol: 'parlevo.v1.conference-session-events',
+    sends: StreamConferenceSessionEventsRequestSchema,
+    receives: RealtimeEventSchema,
+  });
+  channel.send({ slug, sessionId: BigInt(sessionId), afterSequence: BigInt(afterSequence) });
+  const heard = () =>
+    channel.received.map(({ event }) =>
+      event.case === 'asrPartial' || event.case === 'asrFinal' ? event.value.text : event.case,
+    );
+  return { ...channel, heard };
+}
+
+const say = (momentId: string, text: string, kind: 'asrPartial' | 'asrFinal' = 'asrFinal') =>
+  broadcast.relay(Number(momentId), {
+    case: kind,
+    value: { segmentId: text, text, speaker: { displayName: 'Mei', subject: SpeakerSubject.SELF } },
+  });
+const start = (momentId: string) =>
+  broadcast.relay(Number(momentId), { case: 'sessionStarted', value: { runId: '1' } });
+const complete = (momentId: string) =>
+  broadcast.relay(Number(momentId), { case: 'sessionCompleted', value: {} });
+
+async function liveSession() {
+  const { id, slug } = await addConference();
+  const { sessionId, ...session } = await addSession(id);
+  const momentId = await addMoment();
+  const path = `/organizer/conferences/${id}/sessions/${sessionId}` as const;
+  const act = async (verb: string, body: object = {}) =>
+    (await service.call(`POST ${path}:${verb}`, body, organiser.accessToken)).body;
+  return { slug, sessionId, session, momentId, act, attach: () => act('attach-moment', { momentId }) };
+}
+
+test('visitors follow a recording from its first word to its end, each event once', async () => {
+  const { slug, sessionId, momentId, attach, act } = await liveSession();
+  start(momentId);
+  say(momentId, 'Welcome.');
+  // The recorder attaches its moment a little later than it begins.
+  expect(await attach()).toMatchObject({ live: true });
+  const early = await follow(slug, sessionId);
+  await expect.poll(early.heard).toEqual(['sessionStarted', 'Welcome.']);
+  say(momentId, 'The', 'asrPartial');
+  await expect.poll(early.heard).toHaveLength(3);
+  say(momentId, 'The tide', 'asrPartial');
+  await expect.poll(early.heard).toHaveLength(4);
+  say(momentId, 'The tide turns.');
+
+  const late = await follow(slug, sessionId);
+  await expect.poll(late.heard).toEqual(['sessionStarted', 'Welcome.', 'The tide turns.']);
+  const seen = Number(early.received.at(-2)?.sequence);
+  const back = await follow(slug, sessionId, seen);
+  await expect.poll(back.heard).toEqual(['The tide turns.']);
+
+  complete(momentId);
+  say(momentId, 'Too late');
+  const everything = ['sessionStarted', 'Welcome.', 'The', 'The tide', 'The tide turns.', 'sessionCompleted'];
+  await expect.poll(early.heard).toEqual(everything);
+  await expect.poll(late.heard).toHaveLength(4);
+  const sequences = early.received.map(({ sequence }) => sequence);
+  expect(sequences).toEqual([...new Set(sequences)].sort((one, other) => Number(one - other)));
+  const line = late.received[1]?.event;
+  expect(line?.case === 'asrFinal' && line.value.speaker).toMatchObject({
+    displayName: 'Mei',
+    subject: SpeakerSubject.UNSPECIFIED,
+  });
+  const detail = await publicSession(slug, sessionId);
+  expect(detail).toMatchObject({ session: { hasMinutes: true }, warnings: [{}] });
+  expect(detail.session.live).toBeUndefined();
+
+  // Another recording into the same session: nothing of the first one comes back, least of all its end.
+  await act('detach-moment');
+  const second = await addMoment();
+  start(second);
+  await act('attach-moment', { momentId: second });
+  const visitor = await follow(slug, sessionId);
+  await expect.poll(visitor.heard).toEqual(['sessionStarted']);
+  expect(Number(visitor.received[0]?.sequence)).toBeGreaterThan(Number(sequences.at(-1)));
+  for (const { close } of [early, late, back, visitor]) close();
+});
+
+test('a recording goes on for its visitors after a restart of the service', async () => {
+  const { slug, sessionId, momentId, attach } = await liveSession();
+  await attach();
+  start(momentId);
+  say(momentId, 'Before.');
+  service = await service.restart();
+  start(momentId);
+  say(momentId, 'After.');
+  expect((await publicSession(slug, sessionId)).session.live).toBe(true);
+  const visitor = await follow(slug, sessionId);
+  await expect.poll(visitor.heard).toEqual(['sessionStarted', 'Before.', 'sessionStarted', 'After.']);
+  visitor.close();
+});
+
+test('what is withdrawn is no longer followed', async () => {
+  const { slug, sessionId, momentId, attach, act } = await liveSession();
+  start(momentId);
+  const { etag } = await attach();
+  const visitor = await follow(slug, sessionId);
+  await expect.poll(visitor.heard).toHaveLength(1);
+  await act('publish', { expectedEtag: etag });
+  say(momentId, 'Between us');
+  expect(await visitor.closed).toBe(1008);
+  expect(visitor.heard()).toEqual(['sessionStarted']);
+  expect(await (await follow(slug, sessionId)).closed).toBe(1008);
+
+  const other = await liveSession();
+  start(other.momentId);
+  await other.attach();
+  say(other.momentId, 'Hello.');
+  const follower = await follow(other.slug, other.sessionId);
+  await expect.poll(follower.heard).toHaveLength(2);
+  await service.call(`DELETE /moments/${other.momentId}`, undefined, organiser.accessToken);
+  await expect.poll(() => follower.heard().at(-1)).toBe('sessionCancelled');
+  const latecomer = await follow(other.slug, other.sessionId);
+  await expect.poll(latecomer.heard).toEqual(['sessionCancelled']);
+  for (const { close } of [follower, latecomer]) close();
+});

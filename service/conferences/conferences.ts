@@ -1,0 +1,77 @@
+// Conferences: what their organisers plan, and what visitors see of it without an account.
+import type { Moments } from '../moments/moments';
+import type { RunStore } from '../runs/runs';
+import type { Service } from '../service';
+import { addAdministratorCalls } from './administrators';
+import { createBroadcast, type RecordingEvent } from './broadcast';
+import { createConferenceStore } from './conferenceStore';
+import { readMinutesFrom } from './minutes';
+import { addOrganiserCalls } from './organisers';
+import { createSessionStore } from './sessionStore';
+import { addVisitorCalls } from './visitors';
+
+/** What other areas need of the conferences. */
+export interface Conferences {
+  /**
+   * Something happened in a recording that is being made: text, a revision, the live summary. Call it for every recording,
+   * in the transaction that stores the same thing: a conference session may take the moment over at any time, and its
+   * visitors then see everything from the beginning. The recording is live from `sessionStarted` (again after a break,
+   * if you like) until `sessionCompleted`, `sessionFailed` or `sessionCancelled`. Whoever starts it must end it, after a
+   * restart too, or its conference session stays live for ever.
+   */
+  relay(momentId: number, event: RecordingEvent): void;
+}
+
+interface OtherAreas {
+  moments: Pick<Moments, 'find' | 'require' | 'onDeleted'>;
+  runs: Pick<RunStore, 'documentOf' | 'transcripts'>;
+}
+
+export function addConferences(service: Service, { moments, runs }: OtherAreas): Conferences {
+  const { database, routes } = service;
+  database.tables('conferences', [
+    `CREATE TABLE conferences (
+       id INTEGER PRIMARY KEY AUTOINCREMENT,
+       slug TEXT NOT NULL UNIQUE,
+       organizer_id INTEGER NOT NULL REFERENCES users (id),
+       status INTEGER NOT NULL,
+       first_day INTEGER NOT NULL,
+       last_day INTEGER NOT NULL,
+       etag TEXT NOT NULL,
+       created_at INTEGER NOT NULL,
+       updated_at INTEGER NOT NULL,
+       details BLOB NOT NULL
+     ) STRICT;
+     CREATE TABLE conference_sessions (
+       id INTEGER PRIMARY KEY AUTOINCREMENT,
+       conference_id INTEGER NOT NULL REFERENCES conferences (id),
+       starts_at INTEGER NOT NULL,
+       cancelled INTEGER NOT NULL,
+       published INTEGER NOT NULL DEFAULT 0,
+       public INTEGER AS (published AND NOT cancelled),
+       moment_id INTEGER,
+       etag TEXT NOT NULL,
+       details BLOB NOT NULL
+     ) STRICT;
+     CREATE INDEX conference_sessions_in_order ON conference_sessions (conference_id, starts_at, id);
+     CREATE INDEX conference_sessions_of_moment ON conference_sessions (moment_id);
+     CREATE TABLE running_recordings (moment_id INTEGER PRIMARY KEY) STRICT`,
+  ]);
+  const conferences = createConferenceStore(database);
+  const sessions = createSessionStore(database);
+  const broadcast = createBroadcast(service, sessions);
+
+  addVisitorCalls(service, { conferences, sessions, readMinutes: readMinutesFrom(moments, runs) });
+  addOrganiserCalls(routes, { conferences, sessions, broadcast, moments });
+  addAdministratorCalls(service, conferences);
+
+  moments.onDeleted(({ id }) => {
+    broadcast.relay(id, { case: 'sessionCancelled', value: {} });
+    for (const session of sessions.ofMoment(id)) {
+      broadcast.end(session);
+      sessions.setMoment(session, null);
+    }
+  });
+
+  return { relay: broadcast.relay };
+}

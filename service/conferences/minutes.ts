@@ -1,0 +1,60 @@
+// The minutes of a session, as far as they are written, from the moment that holds its recording.
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import {
+  ConferenceSpeakerBindingOrigin,
+  type ConferenceSpeaker,
+  type ConferenceSpeakerBindingSchema,
+} from '../../src/schema/gen/parlevo/v1/conference_pb';
+import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
+import { TranscriptSchema, type Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { sameName } from '../memory/names';
+import type { Moment, Moments } from '../moments/moments';
+import type { RunStore } from '../runs/runs';
+import { forStrangers } from './forStrangers';
+
+export type ReadMinutes = ReturnType<typeof readMinutesFrom>;
+
+export function readMinutesFrom(
+  moments: Pick<Moments, 'find'>,
+  runs: Pick<RunStore, 'documentOf' | 'transcripts'>,
+) {
+  return (momentId: number | null, speakers: readonly ConferenceSpeaker[]) => {
+    const moment = momentId === null ? undefined : moments.find(momentId);
+    if (!moment) return {};
+    const document = runs.documentOf(moment.id)?.document;
+    const transcript = runs.transcripts.whole(moment.id);
+    return {
+      document: document && forStrangers(SummarizeDocumentSchema, document),
+      transcript: transcript && forStrangers(TranscriptSchema, transcript),
+      // The page asks again as long as it reads this.
+      warnings: !document && isStillToCome(moment) ? [{ code: 'PARLEVO_INCLUDE_NOT_READY' }] : [],
+      speakerBindings: transcript && bindingsOf(transcript, speakers),
+    };
+  };
+}
+
+/** A recording gets its minutes by itself; a picture or a file only when its owner asks for them. */
+function isStillToCome({ type, status }: Moment): boolean {
+  if (status === MomentStatus.DONE || status === MomentStatus.FAILED) return false;
+  return type === MomentType.CONVERSATION || status !== MomentStatus.UPLOADED;
+}
+
+/** Whoever is called in the transcript like a speaker of the programme is that speaker. */
+function bindingsOf(
+  { segments }: Transcript,
+  speakers: readonly ConferenceSpeaker[],
+): MessageInitShape<typeof ConferenceSpeakerBindingSchema>[] {
+  const heard = new Map(segments.map(({ speaker }) => [speaker?.speakerId, speaker]));
+  return [...heard.values()].flatMap((voice) => {
+    const speaker = speakers.find(({ name }) => voice?.speakerId && sameName(name, voice.displayName));
+    if (!voice || !speaker) return [];
+    const { voiceprint } = voice;
+    return {
+      transcriptSpeakerId: voice.speakerId,
+      speakerId: speaker.speakerId,
+      origin: voiceprint ? ConferenceSpeakerBindingOrigin.VOICEPRINT : ConferenceSpeakerBindingOrigin.MANUAL,
+      confidence: voiceprint?.score,
+    };
+  });
+}

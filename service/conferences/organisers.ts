@@ -1,0 +1,151 @@
+// What organisers do with their own conferences. Nobody else's are found here.
+import * as schema from '../../src/schema/gen/parlevo/v1/conference_pb';
+import { ServiceError } from '../core/errors';
+import type { Routes } from '../core/routes';
+import type { Moments } from '../moments/moments';
+import type { Broadcast } from './broadcast';
+import type { ConferenceStore } from './conferenceStore';
+import type { SessionRow, SessionStore } from './sessionStore';
+
+interface Parts {
+  conferences: ConferenceStore;
+  sessions: SessionStore;
+  broadcast: Broadcast;
+  moments: Pick<Moments, 'require'>;
+}
+
+export function addOrganiserCalls(
+  { route }: Routes,
+  { conferences, sessions, broadcast, moments }: Parts,
+): void {
+  function ownSession(
+    userId: number,
+    { conferenceId, sessionId }: { conferenceId: bigint; sessionId: bigint },
+  ): SessionRow {
+    return sessions.get(conferences.organisedBy(userId, conferenceId).id, sessionId, 'organiser');
+  }
+
+  route(
+    'GET /organizer/conferences',
+    { request: schema.ListMyConferencesRequestSchema, response: schema.ListMyConferencesResponseSchema },
+    ({ request, caller }) => {
+      const { rows, pageInfo } = conferences.page(request.page, caller.userId);
+      return { conferences: rows.map((row) => conferences.toMessage(row, 'organiser')), pageInfo };
+    },
+  );
+
+  route(
+    'GET /organizer/conferences/{conference_id}',
+    {
+      request: schema.GetOrganizerConferenceRequestSchema,
+      response: schema.GetOrganizerConferenceResponseSchema,
+    },
+    ({ request, caller }) => {
+      const conference = conferences.organisedBy(caller.userId, request.conferenceId);
+      return {
+        conference: conferences.toMessage(conference, 'organiser'),
+        sessions: sessions.page(conference.id, 'organiser'),
+      };
+    },
+  );
+
+  route(
+    'GET /organizer/conferences/{conference_id}/sessions',
+    {
+      request: schema.ListOrganizerConferenceSessionsRequestSchema,
+      response: schema.ListOrganizerConferenceSessionsResponseSchema,
+    },
+    ({ request: { conferenceId, page }, caller }) => ({
+      sessions: sessions.page(conferences.organisedBy(caller.userId, conferenceId).id, 'organiser', page),
+    }),
+  );
+
+  route(
+    'PUT /organizer/conferences/{conference_id}',
+    { request: schema.UpdateConferenceRequestSchema, response: schema.ConferenceSchema },
+    ({ request, caller }) => {
+      const conference = conferences.organisedBy(caller.userId, request.conferenceId);
+      const change = { ...request, slug: conference.slug, organizerUserId: BigInt(caller.userId) };
+      return conferences.toMessage(conferences.change(conference, change, request.expectedEtag), 'organiser');
+    },
+  );
+
+  route(
+    'POST /organizer/conferences/{conference_id}/sessions',
+    {
+      request: schema.CreateConferenceSessionRequestSchema,
+      response: schema.ConferenceSessionSchema,
+      idempotent: 'same-body-only',
+    },
+    ({ request, caller }) => {
+      const { id } = conferences.organisedBy(caller.userId, request.conferenceId);
+      return sessions.toMessage(sessions.add(id, request.session));
+    },
+  );
+
+  route(
+    'PUT /organizer/conferences/{conference_id}/sessions/{session_id}',
+    { request: schema.UpdateConferenceSessionRequestSchema, response: schema.ConferenceSessionSchema },
+    ({ request, caller }) => {
+      const session = ownSession(caller.userId, request);
+      sessions.checkEtag(request.expectedEtag, session);
+      return sessions.toMessage(sessions.replace(session, request.session));
+    },
+  );
+
+  route(
+    'DELETE /organizer/conferences/{conference_id}/sessions/{session_id}',
+    {
+      request: schema.DeleteConferenceSessionRequestSchema,
+      response: schema.DeleteConferenceSessionResponseSchema,
+    },
+    ({ request, caller }) => {
+      const session = ownSession(caller.userId, request);
+      sessions.checkEtag(request.expectedEtag, session);
+      broadcast.end(session);
+      sessions.remove(session);
+      return {};
+    },
+  );
+
+  route(
+    'POST /organizer/conferences/{conference_id}/sessions/{session_id}:publish',
+    { request: schema.PublishConferenceSessionRequestSchema, response: schema.ConferenceSessionSchema },
+    ({ request, caller }) => {
+      const session = ownSession(caller.userId, request);
+      sessions.checkEtag(request.expectedEtag, session);
+      return sessions.toMessage(sessions.setPublished(session, request.published));
+    },
+  );
+
+  route(
+    'POST /organizer/conferences/{conference_id}/sessions/{session_id}:attach-moment',
+    { request: schema.AttachSessionMomentRequestSchema, response: schema.ConferenceSessionSchema },
+    ({ request, caller }) => {
+      const session = ownSession(caller.userId, request);
+      const { id } = moments.require(request.momentId, caller.userId);
+      // A recorder that got no answer asks again.
+      if (session.moment_id === id) return sessions.toMessage(session);
+      if (session.moment_id !== null)
+        throw new ServiceError(
+          'conflict',
+          'CONFERENCE_SESSION_HAS_MINUTES',
+          'This session already has minutes. Detach them first.',
+        );
+      const attached = sessions.setMoment(session, id);
+      broadcast.begin(attached);
+      return sessions.toMessage(attached);
+    },
+  );
+
+  route(
+    'POST /organizer/conferences/{conference_id}/sessions/{session_id}:detach-moment',
+    { request: schema.DetachSessionMomentRequestSchema, response: schema.ConferenceSessionSchema },
+    ({ request, caller }) => {
+      const session = ownSession(caller.userId, request);
+      if (session.moment_id === null) return sessions.toMessage(session);
+      broadcast.end(session);
+      return sessions.toMessage(sessions.setMoment(session, null));
+    },
+  );
+}

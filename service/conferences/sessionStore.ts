@@ -1,0 +1,169 @@
+// The sessions of conferences as they are stored: in the order of the schedule, and written as the client reads them.
+import { fromBinary, toBinary, type MessageInitShape } from '@bufbuild/protobuf';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { randomBytes } from 'node:crypto';
+import type { CursorPageRequest } from '../../src/schema/gen/common/v1/common_pb';
+import {
+  ConferenceSessionInputSchema,
+  ConferenceSessionStatus,
+  ConferenceStatus,
+  type ConferenceSessionInput,
+  type ConferenceSessionPageSchema,
+  type ConferenceSessionSchema,
+  type ConferenceSpeaker,
+} from '../../src/schema/gen/parlevo/v1/conference_pb';
+import type { Database } from '../core/database';
+import { ServiceError } from '../core/errors';
+import { checkEtag, newEtag } from '../core/etags';
+import { cursorPage } from '../core/paging';
+import type { Reader } from './conferenceStore';
+import { checkPeriod } from './period';
+
+export interface SessionRow {
+  id: number;
+  conference_id: number;
+  published: number;
+  /** Published and not cancelled. */
+  public: number;
+  starts_at: number;
+  /** Holds the recording and the minutes. */
+  moment_id: number | null;
+  /** That recording is still being made. */
+  live: number;
+  etag: string;
+  /** What the organiser writes about it, as a message. */
+  details: Buffer;
+}
+
+export type SessionStore = ReturnType<typeof createSessionStore>;
+
+export function createSessionStore(database: Database) {
+  const sessions = `(SELECT *,
+    EXISTS (SELECT 1 FROM running_recordings WHERE moment_id = conference_sessions.moment_id) AS live
+    FROM conference_sessions)`;
+  const byId = database.prepare<[bigint | number | string], SessionRow>(
+    `SELECT * FROM ${sessions} WHERE id = ?`,
+  );
+  const ofMoment = database.prepare<[number], SessionRow>(`SELECT * FROM ${sessions} WHERE moment_id = ?`);
+  const ofConference = database
+    .prepare<[number], Buffer>('SELECT details FROM conference_sessions WHERE conference_id = ?')
+    .pluck();
+  const inOrder = database.prepare<[object], SessionRow>(
+    `SELECT * FROM ${sessions}
+     WHERE conference_id = @conferenceId AND public >= @public AND (starts_at, id) > (@startsAt, @id)
+     ORDER BY starts_at, id LIMIT @limit`,
+  );
+  const isPublic = database.prepare<[number]>(
+    `SELECT 1 FROM conference_sessions JOIN conferences ON conferences.id = conference_id
+     WHERE conference_sessions.id = ? AND public AND status = ${ConferenceStatus.PUBLISHED}`,
+  );
+  const insert = database.prepare(
+    `INSERT INTO conference_sessions (conference_id, starts_at, cancelled, etag, details)
+     VALUES (@conferenceId, @startsAt, @cancelled, @etag, @details)`,
+  );
+  const update = database.prepare(
+    `UPDATE conference_sessions SET starts_at = @startsAt, cancelled = @cancelled, etag = @etag, details = @details
+     WHERE id = @id`,
+  );
+  const setPublished = database.prepare(
+    'UPDATE conference_sessions SET published = ?, etag = ? WHERE id = ?',
+  );
+  const setMoment = database.prepare('UPDATE conference_sessions SET moment_id = ?, etag = ? WHERE id = ?');
+  const remove = database.prepare('DELETE FROM conference_sessions WHERE id = ?');
+
+  /** The same person has the same id in all sessions of the conference, also when entered anew. */
+  function withIds(speakers: ConferenceSpeaker[], conferenceId: number): ConferenceSpeaker[] {
+    if (speakers.every(({ speakerId }) => speakerId)) return speakers;
+    const known = ofConference.all(conferenceId).flatMap((details) => read(details).speakers);
+    return speakers.map((speaker) => {
+      const same = known.find(
+        ({ name, affiliation }) =>
+          name.trim() === speaker.name.trim() && affiliation.trim() === speaker.affiliation.trim(),
+      );
+      const speakerId = speaker.speakerId || same?.speakerId || randomBytes(9).toString('base64url');
+      return { ...speaker, speakerId };
+    });
+  }
+
+  function columnsOf(input: ConferenceSessionInput | undefined, conferenceId: number) {
+    if (!input?.title.trim() || !input.startsAt)
+      throw new ServiceError(
+        'invalid',
+        'CONFERENCE_SESSION_INCOMPLETE',
+        'A session needs a title and a start time.',
+      );
+    checkPeriod(input.startsAt, input.endsAt);
+    const speakers = withIds(input.speakers, conferenceId);
+    return {
+      startsAt: timestampMs(input.startsAt),
+      cancelled: input.status === ConferenceSessionStatus.CANCELLED ? 1 : 0,
+      etag: newEtag(),
+      details: toBinary(ConferenceSessionInputSchema, { ...input, speakers }),
+    };
+  }
+
+  const store = {
+    /** Raises "notFound", also for visitors of a session that isn't public. */
+    get(conferenceId: number, id: bigint | number | string, reader: Reader): SessionRow {
+      const row = byId.get(id);
+      if (row?.conference_id !== conferenceId || (reader === 'visitor' && !row.public))
+        throw new ServiceError('notFound', 'CONFERENCE_SESSION_NOT_FOUND', 'This session does not exist.');
+      return row;
+    },
+    /** Both the session and its conference. */
+    isPublic: (id: number) => isPublic.get(id) !== undefined,
+    ofMoment: (momentId: number) => ofMoment.all(momentId),
+    page(
+      conferenceId: number,
+      reader: Reader,
+      page?: CursorPageRequest,
+    ): MessageInitShape<typeof ConferenceSessionPageSchema> {
+      const { rows, pageInfo } = cursorPage(
+        page,
+        (limit, after) => {
+          const [startsAt = 0, id = 0] = after.split(' ').map(Number);
+          return inOrder.all({ conferenceId, public: reader === 'visitor' ? 1 : 0, startsAt, id, limit });
+        },
+        ({ starts_at, id }) => `${starts_at} ${id}`,
+      );
+      return { sessions: rows.map(store.toMessage), pageInfo };
+    },
+    add(conferenceId: number, input: ConferenceSessionInput | undefined): SessionRow {
+      const { lastInsertRowid } = insert.run({ ...columnsOf(input, conferenceId), conferenceId });
+      return byId.get(lastInsertRowid)!;
+    },
+    replace({ id, conference_id }: SessionRow, input: ConferenceSessionInput | undefined): SessionRow {
+      update.run({ ...columnsOf(input, conference_id), id });
+      return byId.get(id)!;
+    },
+    setPublished({ id }: SessionRow, published: boolean): SessionRow {
+      setPublished.run(published ? 1 : 0, newEtag(), id);
+      return byId.get(id)!;
+    },
+    setMoment({ id }: SessionRow, momentId: number | null): SessionRow {
+      setMoment.run(momentId, newEtag(), id);
+      return byId.get(id)!;
+    },
+    remove: ({ id }: SessionRow) => void remove.run(id),
+    checkEtag: (expected: string, { etag }: SessionRow) =>
+      checkEtag(expected, etag, 'CONFERENCE_SESSION_ETAG_MISMATCH'),
+    speakersOf: ({ details }: SessionRow) => read(details).speakers,
+    toMessage(row: SessionRow): MessageInitShape<typeof ConferenceSessionSchema> {
+      const { $typeName: _type, ...details } = read(row.details);
+      return {
+        ...details,
+        sessionId: BigInt(row.id),
+        conferenceId: BigInt(row.conference_id),
+        published: row.published === 1,
+        live: row.live === 1,
+        hasMinutes: row.moment_id !== null,
+        etag: row.etag,
+      };
+    },
+  };
+  return store;
+}
+
+function read(details: Buffer): ConferenceSessionInput {
+  return fromBinary(ConferenceSessionInputSchema, details);
+}

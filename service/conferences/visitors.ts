@@ -1,0 +1,109 @@
+// What everyone may see of conferences, signed in or not.
+import {
+  GetConferenceRequestSchema,
+  GetConferenceResponseSchema,
+  GetConferenceSessionRequestSchema,
+  GetConferenceSessionResponseSchema,
+  ListConferencesRequestSchema,
+  ListConferencesResponseSchema,
+  ListConferenceSessionsRequestSchema,
+  ListConferenceSessionsResponseSchema,
+  StreamConferenceSessionEventsRequestSchema,
+} from '../../src/schema/gen/parlevo/v1/conference_pb';
+import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
+import type { Service } from '../service';
+import { sessionTopic } from './broadcast';
+import type { ConferenceStore } from './conferenceStore';
+import type { ReadMinutes } from './minutes';
+import type { SessionStore } from './sessionStore';
+
+interface Parts {
+  conferences: ConferenceStore;
+  sessions: SessionStore;
+  readMinutes: ReadMinutes;
+}
+
+/** The client doesn't come back by itself after this code. */
+const withdrawn = 1008;
+
+export function addVisitorCalls(
+  { routes: { route }, sockets, events }: Service,
+  { conferences, sessions, readMinutes }: Parts,
+): void {
+  route(
+    'GET /conferences',
+    { request: ListConferencesRequestSchema, response: ListConferencesResponseSchema, for: 'anyone' },
+    ({ request }) => {
+      const { rows, pageInfo } = conferences.publishedPage(request.page);
+      return { conferences: rows.map((row) => conferences.toMessage(row, 'visitor')), pageInfo };
+    },
+  );
+
+  route(
+    'GET /conferences/{slug}',
+    { request: GetConferenceRequestSchema, response: GetConferenceResponseSchema, for: 'anyone' },
+    ({ request }) => {
+      const conference = conferences.published(request.slug);
+      return {
+        conference: conferences.toMessage(conference, 'visitor'),
+        sessions: sessions.page(conference.id, 'visitor'),
+      };
+    },
+  );
+
+  route(
+    'GET /conferences/{slug}/sessions',
+    {
+      request: ListConferenceSessionsRequestSchema,
+      response: ListConferenceSessionsResponseSchema,
+      for: 'anyone',
+    },
+    ({ request: { slug, page } }) => ({
+      sessions: sessions.page(conferences.published(slug).id, 'visitor', page),
+    }),
+  );
+
+  route(
+    'GET /conferences/{slug}/sessions/{session_id}',
+    {
+      request: GetConferenceSessionRequestSchema,
+      response: GetConferenceSessionResponseSchema,
+      for: 'anyone',
+    },
+    ({ request: { slug, sessionId } }) => {
+      const conference = conferences.published(slug);
+      const session = sessions.get(conference.id, sessionId, 'visitor');
+      return {
+        conference: conferences.toMessage(conference, 'visitor'),
+        detail: {
+          session: sessions.toMessage(session),
+          ...readMinutes(session.moment_id, sessions.speakersOf(session)),
+        },
+      };
+    },
+  );
+
+  sockets.add(
+    '/ws/conferences/{slug}/sessions/{session_id}/events',
+    {
+      subprotocol: 'parlevo.v1.conference-session-events',
+      receives: StreamConferenceSessionEventsRequestSchema,
+      sends: RealtimeEventSchema,
+      for: 'anyone',
+    },
+    ({ path: { slug = '', session_id: sessionId = '' }, send, close }) => {
+      const { id } = sessions.get(conferences.published(slug).id, sessionId, 'visitor');
+      let unfollow = () => {};
+      return {
+        received({ afterSequence }) {
+          unfollow();
+          unfollow = events.follow(sessionTopic(id), RealtimeEventSchema, afterSequence, (event) => {
+            if (sessions.isPublic(id)) send(event);
+            else close(withdrawn);
+          });
+        },
+        closed: () => unfollow(),
+      };
+    },
+  );
+}

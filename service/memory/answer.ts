@@ -1,0 +1,273 @@
+// Answers a question from the user's own moments: in the words that were said, with the day on which they were.
+import { timestampDate } from '@bufbuild/protobuf/wkt';
+import { ProfileGoalStatus, type ProfileGoal } from '../../src/schema/gen/parlevo/v1/profile_pb';
+import { UserTodoStatus, type UserTodo } from '../../src/schema/gen/parlevo/v1/todo_pb';
+import { clip } from '../minutes/sections';
+import { chatLanguages, type ChatLanguage } from './chatLanguages';
+import { factIn } from './facts';
+import type { Keepsakes } from './keepsakes';
+import type { LearntFact } from './learn';
+import { nameKey } from './names';
+import { topicsOf } from './profile';
+import { readQuestion, type Asked, type Question } from './question';
+import type { FoundPassage, Recollections, RememberedFact, Span } from './recollections';
+
+export interface Reference {
+  momentId: number;
+  content: string;
+}
+
+export interface Answer {
+  /** Markdown. */
+  text: string;
+  references: Reference[];
+  /** What the user told instead of asking. */
+  facts: LearntFact[];
+}
+
+export interface RecentMoment {
+  id: number;
+  title: string;
+  summary: string;
+  /** Milliseconds since the epoch. */
+  occurredAt: number;
+}
+
+export interface AnswerSources {
+  recollections: Recollections;
+  goals: Keepsakes<ProfileGoal>;
+  todos: Keepsakes<UserTodo>;
+  /** The newest first. */
+  recentMoments(userId: number, count: number, span?: Span): RecentMoment[];
+  titleOf(momentId: number): string;
+}
+
+interface Asker extends Asked {
+  userId: number;
+  /** What was asked before in the same conversation, the newest last. */
+  earlier: readonly string[];
+}
+
+const mostPassages = 6;
+const mostMoments = 6;
+const mostThoughts = 8;
+const mostTopics = 6;
+const mostFacts = 12;
+const mostTodos = 10;
+/** Whom one met longer ago is not "recent". */
+const momentsForPeople = 40;
+const momentsForTopics = 100;
+
+export function answerTo(text: string, asker: Asker, sources: AnswerSources): Answer {
+  const question = withContext(readQuestion(text, asker), asker);
+  const { texts } = chatLanguages[question.language];
+  const told = factIn(text.trim());
+  if (told) return { text: texts.noted, references: [], facts: [{ ...told, quote: text.trim() }] };
+
+  const writer = createWriter(question, asker, sources);
+  const goal = question.quoted && goalNamed(question.quoted, sources.goals.all(asker.userId));
+  if (goal) return writer.goal(goal);
+  if (question.words.length > 0) return writer.said();
+  return writer.whole();
+}
+
+/** "And Tom?" goes on about what was asked before. */
+function withContext(question: Question, asker: Asker): Question {
+  const before = asker.earlier.at(-1);
+  const goesOn =
+    /^(?:and|what about|how about|那|还有|y|et|それで|그럼)(?!\p{L})|^(?:那|还有)|呢[？?]?$/iu.test(
+      question.text.trim(),
+    );
+  if (!before || !goesOn) return question;
+  const earlier = readQuestion(before, asker);
+  const words = [...new Set([...question.words, ...earlier.words])];
+  return { ...question, words, about: question.about ?? earlier.about, span: question.span ?? earlier.span };
+}
+
+function goalNamed(title: string, goals: readonly ProfileGoal[]): ProfileGoal | undefined {
+  return goals.find(({ content }) => nameKey(content?.title ?? '') === nameKey(title));
+}
+
+function createWriter(question: Question, { userId, timeZone }: Asker, sources: AnswerSources) {
+  const { recollections, recentMoments, todos, titleOf } = sources;
+  const { language, span } = question;
+  const { texts } = chatLanguages[language];
+  const references: Reference[] = [];
+
+  const dates = new Intl.DateTimeFormat(language, { dateStyle: 'medium', timeZone });
+  const times = new Intl.DateTimeFormat(language, { timeStyle: 'short', timeZone });
+  const dayOf = (instant: number) => dates.format(instant);
+  const quote = (words: string) => (/^(?:zh|ja)$/.test(language) ? `「${words}」` : `“${words}”`);
+  const headingOf = (momentId: number, occurredAt: number) =>
+    [titleOf(momentId).trim(), dayOf(occurredAt)].filter(Boolean).join(' · ');
+
+  function answer(heading: string, lines: readonly string[] = []): Answer {
+    return { text: [heading, ...lines].join('\n'), references, facts: [] };
+  }
+
+  function refer(momentId: number, occurredAt: number, words: string): void {
+    references.push({ momentId, content: `${quote(words)} ${headingOf(momentId, occurredAt)}` });
+  }
+
+  /** Moment by moment, the best first; in a moment as it was said. */
+  function quotations(passages: readonly FoundPassage[]): string[] {
+    const byMoment = new Map<number, FoundPassage[]>();
+    for (const passage of passages)
+      byMoment.set(passage.momentId, [...(byMoment.get(passage.momentId) ?? []), passage]);
+    return [...byMoment].flatMap(([momentId, own]) => [
+      '',
+      `**${plain(headingOf(momentId, own[0]?.occurredAt ?? 0))}**`,
+      '',
+      ...own
+        .sort((one, other) => one.startMs - other.startMs)
+        .map(({ text, speaker, isUser, startMs, occurredAt }) => {
+          refer(momentId, occurredAt, text);
+          const who = isUser ? texts.you : speaker;
+          const when = startMs > 0 ? times.format(occurredAt + startMs) : '';
+          const by = [who, when].filter(Boolean).join(', ');
+          return `- ${by && `${plain(by)}: `}${quote(plain(text))}`;
+        }),
+    ]);
+  }
+
+  function search(words: readonly string[]): { passages: FoundPassage[]; isClose: boolean } {
+    const found = recollections.search(userId, words, span);
+    const best = found[0]?.matches ?? 0;
+    // One common word out of three is chance.
+    if (best < words.length / 2) return { passages: [], isClose: false };
+    return {
+      passages: found.filter(({ matches }) => matches === best).slice(0, mostPassages),
+      isClose: best < words.length,
+    };
+  }
+
+  function moments(): Answer {
+    const found = recentMoments(userId, mostMoments, span);
+    if (found.length === 0) return answer(span ? texts.noMoments : texts.empty);
+    return answer(texts.moments, [
+      '',
+      ...found.map(({ id, title, summary, occurredAt }) => {
+        if (summary) refer(id, occurredAt, summary);
+        const named = title.trim() ? `**${plain(title.trim())}** · ` : '';
+        return `- ${named}${dayOf(occurredAt)}${summary && `: ${plain(summary)}`}`;
+      }),
+    ]);
+  }
+
+  const within = ({ occurredAt }: { occurredAt: number }) =>
+    !span || (occurredAt >= span.from && occurredAt < span.to);
+
+  const whole: Record<NonNullable<Question['about']>, () => Answer | undefined> = {
+    aboutMe() {
+      const facts = recollections.facts(userId).slice(0, mostFacts);
+      if (facts.length === 0) return undefined;
+      return answer(texts.aboutMe, [
+        '',
+        ...facts.map(({ text, momentId, occurredAt, quote: words }: RememberedFact) => {
+          refer(momentId, occurredAt, words);
+          return `- ${plain(text)} (${dayOf(occurredAt)})`;
+        }),
+      ]);
+    },
+    todos() {
+      const open = todos
+        .all(userId)
+        .filter(({ status }) => status === UserTodoStatus.PENDING || status === UserTodoStatus.IN_PROGRESS);
+      if (open.length === 0) return answer(texts.noTodos);
+      return answer(texts.todos, [
+        '',
+        ...open.slice(0, mostTodos).map(({ content }) => {
+          const due = content?.dueAt && dayOf(timestampDate(content.dueAt).getTime());
+          return `- ${plain(content?.title ?? '')}${due ? ` (${texts.due.replace('{date}', due)})` : ''}`;
+        }),
+      ]);
+    },
+    people() {
+      const met = recollections.speakers(userId, momentsForPeople).filter(within);
+      if (met.length === 0) return undefined;
+      return answer(texts.people, [
+        '',
+        ...met.map(
+          ({ speaker, momentId, occurredAt }) =>
+            `- **${plain(speaker)}** · ${plain(headingOf(momentId, occurredAt))}`,
+        ),
+        ...topicLines(),
+      ]);
+    },
+    focus() {
+      const lines = topicLines();
+      return lines.length > 0 ? answer(lines.slice(1).join('\n')) : undefined;
+    },
+    thoughts() {
+      const thoughts = recollections
+        .recent(userId, momentsForTopics)
+        .filter(within)
+        .flatMap(({ momentId, occurredAt, thoughts: own }) =>
+          own.map((thought) => ({ ...thought, momentId, occurredAt })),
+        )
+        .slice(0, mostThoughts);
+      if (thoughts.length === 0) return undefined;
+      return answer(texts.thoughts, [
+        '',
+        ...thoughts.map(({ text, quote: words, momentId, occurredAt }) => {
+          refer(momentId, occurredAt, words);
+          return `- ${dayOf(occurredAt)}: ${plain(text)}`;
+        }),
+      ]);
+    },
+  };
+
+  function topicLines(): string[] {
+    const topics = topicsOf(recollections.recent(userId, momentsForTopics).filter(within));
+    if (topics.length === 0) return [];
+    return [
+      '',
+      texts.focus,
+      '',
+      ...topics.slice(0, mostTopics).map(({ name, mentions }) => `- ${plain(name)} (${mentions}×)`),
+    ];
+  }
+
+  return {
+    said(): Answer {
+      const { passages, isClose } = search(question.words);
+      if (passages.length === 0)
+        return answer(recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
+      return answer(isClose ? texts.closest : texts.found, quotations(passages));
+    },
+    goal({ content, status, progressCurrent, progressTarget, progressUnit }: ProfileGoal): Answer {
+      const progress =
+        progressTarget > 0 ? `${progressCurrent} / ${progressTarget} ${progressUnit}`.trim() : '';
+      const stands = texts.goal[goalStatus[status] ?? 'active'].replace(
+        '{goal}',
+        plain(content?.title ?? ''),
+      );
+      const { passages } = search(question.words);
+      return answer([stands, plain(progress)].filter(Boolean).join(' '), [
+        ...(passages.length > 0 ? ['', texts.said] : []),
+        ...quotations(passages),
+      ]);
+    },
+    whole(): Answer {
+      const { about } = question;
+      const found = about ? whole[about]() : undefined;
+      if (found) return found;
+      if (about === 'aboutMe' && recentMoments(userId, 1).length > 0) return answer(texts.nothingAboutMe);
+      return moments();
+    },
+  };
+}
+
+const goalStatus: Record<number, keyof ChatLanguage['texts']['goal']> = {
+  [ProfileGoalStatus.COMPLETED]: 'completed',
+  [ProfileGoalStatus.PAUSED]: 'paused',
+};
+
+const longestQuote = 400;
+
+/** Somebody's words are no Markdown. */
+function plain(words: string): string {
+  return clip(words, longestQuote)
+    .replace(/\s+/g, ' ')
+    .replace(/[\\`*_[\]<>#|~]/g, '\\$&');
+}

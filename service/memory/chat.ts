@@ -1,0 +1,325 @@
+// Conversations with the memory. An answer is kept whole before its first piece is sent, so a client whose connection breaks
+// gets the rest of it by asking again with the same key, also after a restart.
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { create } from '@bufbuild/protobuf';
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import type { FastifyReply } from 'fastify';
+import { Readable } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
+import { writeJson } from '../../src/schema/codec';
+import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
+import {
+  ChatWithProfileRequestSchema,
+  ChatWithProfileResponseSchema,
+  DeleteProfileChatSessionRequestSchema,
+  DeleteProfileChatSessionResponseSchema,
+  GetProfileChatSessionMessagesRequestSchema,
+  GetProfileChatSessionMessagesResponseSchema,
+  ListProfileChatSessionsRequestSchema,
+  ListProfileChatSessionsResponseSchema,
+  ProfileChatRole,
+  type ChatWithProfileRequest,
+} from '../../src/schema/gen/parlevo/v1/profile_chat_pb';
+import { ServiceError } from '../core/errors';
+import { cursorPage } from '../core/paging';
+import { knownTimeZone } from '../minutes/dates';
+import { clip } from '../minutes/sections';
+import type { Service } from '../service';
+import { answerTo, type AnswerSources, type Reference } from './answer';
+import type { LearntFact } from './learn';
+import type { KnownFact } from './profile';
+
+interface SessionRow {
+  id: number;
+  title: string;
+  created_at: number;
+  updated_at: number;
+  message_count: number;
+}
+
+interface MessageRow {
+  id: number;
+  session_id: number;
+  role: ProfileChatRole;
+  content: string;
+  refers_to: string;
+  created_at: number;
+}
+
+export interface Chat {
+  facts(userId: number): KnownFact[];
+  latestAnswer(userId: number): string;
+}
+
+const longestQuestion = 4000;
+const titleLength = 40;
+/** Sessions are small rows; clients read one page of them. */
+const sessionsPageSize = 100;
+
+export function addChat({ database, faults, routes }: Service, sources: AnswerSources): Chat {
+  database.tables('chat', [
+    `CREATE TABLE chat_sessions (
+       id INTEGER PRIMARY KEY AUTOINCREMENT,
+       user_id INTEGER NOT NULL REFERENCES users (id),
+       title TEXT NOT NULL,
+       created_at INTEGER NOT NULL,
+       updated_at INTEGER NOT NULL
+     ) STRICT;
+     CREATE INDEX chat_sessions_by_time ON chat_sessions (user_id, updated_at, id);
+     CREATE TABLE chat_messages (
+       id INTEGER PRIMARY KEY AUTOINCREMENT,
+       session_id INTEGER NOT NULL REFERENCES chat_sessions (id) ON DELETE CASCADE,
+       user_id INTEGER NOT NULL,
+       role INTEGER NOT NULL,
+       content TEXT NOT NULL,
+       refers_to TEXT NOT NULL,
+       -- What the user told about themselves
+       facts TEXT,
+       -- The key of the question that an answer belongs to
+       answers_key TEXT,
+       created_at INTEGER NOT NULL,
+       UNIQUE (user_id, answers_key)
+     ) STRICT;
+     CREATE INDEX chat_messages_of_session ON chat_messages (session_id);
+     CREATE INDEX chat_messages_with_facts ON chat_messages (user_id) WHERE facts IS NOT NULL`,
+  ]);
+  const withCount = `SELECT chat_sessions.*,
+    (SELECT count(*) FROM chat_messages WHERE session_id = chat_sessions.id) AS message_count FROM chat_sessions`;
+  const sessionById = database.prepare<[string | number, number], SessionRow>(
+    `${withCount} WHERE id = ? AND user_id = ?`,
+  );
+  const sessionsBefore = database.prepare<[object], SessionRow>(
+    `${withCount} WHERE user_id = @userId AND (updated_at, id) < (@updatedAt, @id)
+     ORDER BY updated_at DESC, id DESC LIMIT @limit`,
+  );
+  const insertSession = database.prepare(
+    'INSERT INTO chat_sessions (user_id, title, created_at, updated_at) VALUES (?, ?, ?, ?)',
+  );
+  const touchSession = database.prepare('UPDATE chat_sessions SET updated_at = ? WHERE id = ?');
+  const removeSession = database.prepare('DELETE FROM chat_sessions WHERE id = ?');
+  const messagesOf = database.prepare<[number], MessageRow>(
+    'SELECT * FROM chat_messages WHERE session_id = ? ORDER BY id',
+  );
+  const answerByKey = database.prepare<[number, string], MessageRow>(
+    'SELECT * FROM chat_messages WHERE user_id = ? AND answers_key = ?',
+  );
+  const messageById = database.prepare<[number | bigint], MessageRow>(
+    'SELECT * FROM chat_messages WHERE id = ?',
+  );
+  const insertMessage = database.prepare(
+    `INSERT INTO chat_messages (session_id, user_id, role, content, refers_to, facts, answers_key, created_at)
+     VALUES (@sessionId, @userId, @role, @content, @refersTo, @facts, @answersKey, @now)`,
+  );
+  const withFacts = database.prepare<[number], { session_id: number; facts: string; created_at: number }>(
+    `SELECT session_id, facts, created_at FROM chat_messages WHERE user_id = ? AND facts IS NOT NULL
+     ORDER BY id DESC`,
+  );
+  const latestAnswer = database
+    .prepare<[number], number>('SELECT max(updated_at) FROM chat_sessions WHERE user_id = ?')
+    .pluck();
+
+  function requireSession(id: string, userId: number): SessionRow {
+    const session = sessionById.get(id, userId);
+    if (!session)
+      throw new ServiceError('notFound', 'CHAT_SESSION_NOT_FOUND', 'This conversation no longer exists.');
+    return session;
+  }
+
+  /** The question and its answer are kept together or not at all. */
+  const answerNewly = database.transaction(
+    (request: ChatWithProfileRequest, userId: number, interfaceLanguage: string): MessageRow => {
+      const question = request.message.trim();
+      const now = Date.now();
+      const sessionId = request.sessionId
+        ? requireSession(request.sessionId, userId).id
+        : Number(insertSession.run(userId, clip(question, titleLength), now, now).lastInsertRowid);
+      const earlier = messagesOf
+        .all(sessionId)
+        .filter(({ role }) => role === ProfileChatRole.USER)
+        .map(({ content }) => content);
+      const asker = {
+        userId,
+        earlier,
+        interfaceLanguage,
+        now: new Date(now),
+        timeZone: knownTimeZone(request.timeZone),
+      };
+      const { text, references, facts } = answerTo(question, asker, sources);
+      insertMessage.run({
+        sessionId,
+        userId,
+        role: ProfileChatRole.USER,
+        content: question,
+        refersTo: '[]',
+        facts: facts.length > 0 ? JSON.stringify(facts) : null,
+        answersKey: null,
+        now,
+      });
+      const { lastInsertRowid } = insertMessage.run({
+        sessionId,
+        userId,
+        role: ProfileChatRole.ASSISTANT,
+        content: text,
+        refersTo: JSON.stringify(references),
+        facts: null,
+        answersKey: request.idempotencyKey || null,
+        now,
+      });
+      touchSession.run(now, sessionId);
+      return messageById.get(lastInsertRowid)!;
+    },
+  );
+
+  routes.streamRoute(
+    'POST /profile/chat:stream',
+    { request: ChatWithProfileRequestSchema },
+    ({ request, caller: { userId }, traceId }, reply) => {
+      const { message, idempotencyKey, afterSequence, sessionId } = request;
+      if (!message.trim() || message.length > longestQuestion)
+        throw new ServiceError(
+          'invalid',
+          'CHAT_MESSAGE_INVALID',
+          `A question has 1 to ${longestQuestion} characters.`,
+        );
+      const kept = idempotencyKey ? answerByKey.get(userId, idempotencyKey) : undefined;
+      if (!kept && afterSequence > 0)
+        throw new ServiceError('notFound', 'CHAT_ANSWER_NOT_FOUND', 'This answer no longer exists.');
+      if (!kept && sessionId) requireSession(sessionId, userId);
+
+      let events: ChatEvent[];
+      try {
+        if (!kept && faults.take('chat-fails'))
+          throw new ServiceError('unavailable', 'FAULT', 'This failure was ordered.');
+        const interfaceLanguage = reply.request.headers['accept-language'] ?? '';
+        events = eventsOf(kept ?? answerNewly(request, userId, interfaceLanguage));
+      } catch (error) {
+        if (!(error instanceof ServiceError)) console.error(`An answer failed, trace ${traceId}:`, error);
+        const failure =
+          error instanceof ServiceError
+            ? error
+            : new ServiceError('internal', 'CHAT_FAILED', 'The answer failed. Please try again.');
+        events = [
+          { sessionId, sequence: 1, event: { case: 'failed', value: { error: failure.toMessage(traceId) } } },
+        ];
+      }
+      return stream(
+        reply,
+        events.filter(({ sequence = 0 }) => sequence > afterSequence),
+        faults.take('chat-breaks') ? eventsBeforeBreak : undefined,
+      );
+    },
+  );
+
+  routes.route(
+    'GET /profile/chat/sessions',
+    { request: ListProfileChatSessionsRequestSchema, response: ListProfileChatSessionsResponseSchema },
+    ({ request: { page }, caller: { userId } }) => {
+      const { rows, pageInfo } = cursorPage(
+        page,
+        (limit, before) => {
+          const [updatedAt = Number.MAX_SAFE_INTEGER, id = 0] = before ? before.split(' ').map(Number) : [];
+          return sessionsBefore.all({ userId, updatedAt, id, limit });
+        },
+        ({ updated_at, id }) => `${updated_at} ${id}`,
+        sessionsPageSize,
+      );
+      return { sessions: rows.map(toSession), pageInfo };
+    },
+  );
+
+  routes.route(
+    'GET /profile/chat/sessions/{session_id}/messages',
+    {
+      request: GetProfileChatSessionMessagesRequestSchema,
+      response: GetProfileChatSessionMessagesResponseSchema,
+    },
+    ({ request: { sessionId }, caller }) => {
+      const session = requireSession(sessionId, caller.userId);
+      // All on one page: half a conversation is of no use.
+      const messages = messagesOf.all(session.id).map((row) => ({
+        messageId: String(row.id),
+        role: row.role,
+        content: row.content,
+        references: referencesOf(row),
+        createdAt: timestampFromMs(row.created_at),
+      }));
+      return { session: toSession(session), messages };
+    },
+  );
+
+  routes.route(
+    'DELETE /profile/chat/sessions/{session_id}',
+    { request: DeleteProfileChatSessionRequestSchema, response: DeleteProfileChatSessionResponseSchema },
+    ({ request: { sessionId }, caller }) => {
+      removeSession.run(requireSession(sessionId, caller.userId).id);
+      return {};
+    },
+  );
+
+  return {
+    facts: (userId) =>
+      withFacts.all(userId).flatMap(({ session_id, facts, created_at }) =>
+        (JSON.parse(facts) as LearntFact[]).map((fact) => ({
+          ...fact,
+          source: MemorySource.CHAT,
+          externalId: String(session_id),
+          occurredAt: created_at,
+        })),
+      ),
+    latestAnswer: (userId) => String(latestAnswer.get(userId) ?? ''),
+  };
+}
+
+type ChatEvent = MessageInitShape<typeof ChatWithProfileResponseSchema>;
+
+/** About a line of text. */
+const pieceLength = 60;
+/** For tests of clients whose connection breaks. */
+const eventsBeforeBreak = 3;
+
+/** The same answer always gives the same events. */
+function eventsOf(answer: MessageRow): ChatEvent[] {
+  const sessionId = String(answer.session_id);
+  const characters = [...answer.content];
+  const pieces = Array.from({ length: Math.ceil(characters.length / pieceLength) }, (_, index) =>
+    characters.slice(index * pieceLength, (index + 1) * pieceLength).join(''),
+  );
+  return [
+    ...pieces.map((text) => ({ case: 'delta' as const, value: { text } })),
+    { case: 'completed' as const, value: { answer: answer.content, references: referencesOf(answer) } },
+  ].map((event, index) => ({ sessionId, sequence: index + 1, event }));
+}
+
+function stream(reply: FastifyReply, events: readonly ChatEvent[], breakAfter = Infinity): FastifyReply {
+  async function* lines() {
+    for (const [index, event] of events.entries()) {
+      if (index === breakAfter) {
+        // What was written reaches the client first.
+        await wait(50);
+        reply.raw.destroy();
+        return;
+      }
+      const message = create(ChatWithProfileResponseSchema, event);
+      yield `${JSON.stringify(writeJson(ChatWithProfileResponseSchema, message))}\n`;
+    }
+  }
+  return reply.type('application/x-ndjson').send(Readable.from(lines()));
+}
+
+function referencesOf({ refers_to }: MessageRow) {
+  return (JSON.parse(refers_to) as Reference[]).map(({ momentId, content }) => ({
+    source: MemorySource.PARLEVO_MOMENT,
+    externalId: String(momentId),
+    content,
+  }));
+}
+
+function toSession(row: SessionRow) {
+  return {
+    sessionId: String(row.id),
+    title: row.title,
+    messageCount: row.message_count,
+    createdAt: timestampFromMs(row.created_at),
+    updatedAt: timestampFromMs(row.updated_at),
+  };
+}

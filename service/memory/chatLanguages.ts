@@ -1,0 +1,340 @@
+// How people ask their memory in six languages, and what it says around their own words when it answers.
+
+/** Questions about the memory as a whole, with no subject of their own. */
+export type WholeQuestion = 'aboutMe' | 'todos' | 'people' | 'focus' | 'thoughts';
+
+export type TimeWord =
+  'today' | 'yesterday' | 'thisWeek' | 'lastWeek' | 'thisMonth' | 'lastMonth' | 'thisYear' | 'lastYear';
+
+export interface ChatLanguage {
+  /** Small words by which a question shows its language. */
+  marks: RegExp;
+  /** Words that ask instead of naming a subject. Each is tried on one word. */
+  asking: RegExp;
+  questions: Record<WholeQuestion, RegExp>;
+  times: Record<TimeWord, RegExp>;
+  texts: {
+    you: string;
+    found: string;
+    closest: string;
+    nothing: string;
+    /** Before the first moment. */
+    empty: string;
+    noted: string;
+    moments: string;
+    noMoments: string;
+    aboutMe: string;
+    nothingAboutMe: string;
+    todos: string;
+    noTodos: string;
+    due: string;
+    people: string;
+    focus: string;
+    thoughts: string;
+    goal: Record<'active' | 'completed' | 'paused', string>;
+    said: string;
+  };
+}
+
+export type ChatLanguageTag = 'en' | 'zh' | 'ja' | 'ko' | 'es' | 'fr';
+
+export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
+  en: {
+    marks:
+      /\b(?:what|who|whom|when|where|which|why|how|did|does|do|is|was|were|have|has|the|my|me|i|about|said|say|with|we|tell|and|of|to|in)\b/gi,
+    asking:
+      /^(?:summar|recent|record|remember|remind|focus|mention|discuss|meet|conversation|speak|spoke|people|person|know|knew|memory|memories|moment|thought|idea|topic|subject|todo|task|open|show|list|find|tell|told|talk|latest|heard|hear|explain|detail)/,
+    questions: {
+      aboutMe: /\babout me\b|\bwho am i\b|\bknow me\b/i,
+      todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left) to do\b/i,
+      people: /\bwho\b|\bpeople\b/i,
+      focus: /\bfocus|\btopics?\b|\bon my mind\b/i,
+      thoughts: /\bthoughts?\b|\bideas?\b|\bthinking\b/i,
+    },
+    times: {
+      today: /\btoday\b/i,
+      yesterday: /\byesterday\b/i,
+      thisWeek: /\bthis week\b/i,
+      lastWeek: /\blast week\b/i,
+      thisMonth: /\bthis month\b/i,
+      lastMonth: /\blast month\b/i,
+      thisYear: /\bthis year\b/i,
+      lastYear: /\blast year\b/i,
+    },
+    texts: {
+      you: 'You',
+      found: 'This is what I found:',
+      closest: 'Nothing fits exactly. This comes closest:',
+      nothing: 'I found nothing about that in your moments.',
+      empty: 'There is nothing in your memory yet. Record something, then ask me about it.',
+      noted: "I'll remember that.",
+      moments: 'Your latest moments:',
+      noMoments: 'You recorded nothing in that time.',
+      aboutMe: 'This is what you have said about yourself:',
+      nothingAboutMe: 'You have not said anything about yourself yet.',
+      todos: 'Still to do:',
+      noTodos: 'You have no open to-dos.',
+      due: 'due {date}',
+      people: 'You recently heard from:',
+      focus: 'Lately you have mostly been speaking about:',
+      thoughts: 'Your latest thoughts:',
+      goal: {
+        active: '"{goal}" is under way.',
+        completed: 'You have reached "{goal}".',
+        paused: '"{goal}" is on hold.',
+      },
+      said: 'What was said about it:',
+    },
+  },
+  zh: {
+    marks: /[什么吗呢谁哪怎的了我们说过]/g,
+    asking:
+      /^(?:总结|回顾|最近|发生|记得|记住|关注|主要|提到|提过|讨论|说过|说了|说到|会议|开会|对话|知道|记忆|记录|想法|话题|待办|任务|事情|事|关于|告诉|进展|内容|哪些|什么|怎么样|聊过|聊到|谈到|谈过|时候|决定)$/,
+    questions: {
+      aboutMe: /关于我(?!们|的)|我是谁|了解我/,
+      todos: /待办|要做(?:什么|的)|任务/,
+      people: /谁|哪些人|什么人/,
+      focus: /关注|话题|在忙/,
+      thoughts: /想法|思考/,
+    },
+    times: {
+      today: /今天/,
+      yesterday: /昨天/,
+      thisWeek: /这周|本周|这个?星期/,
+      lastWeek: /上周|上个?星期/,
+      thisMonth: /这个月|本月/,
+      lastMonth: /上个?月/,
+      thisYear: /今年/,
+      lastYear: /去年/,
+    },
+    texts: {
+      you: '你',
+      found: '我找到了这些：',
+      closest: '没有完全对应的内容，最接近的是：',
+      nothing: '在你的记录里没有找到相关内容。',
+      empty: '这里还没有任何记忆。先录下点什么，再来问我吧。',
+      noted: '好的，我记住了。',
+      moments: '你最近的记录：',
+      noMoments: '那段时间没有记录。',
+      aboutMe: '你说过的关于自己的事：',
+      nothingAboutMe: '你还没有说过关于自己的事。',
+      todos: '还没完成的待办：',
+      noTodos: '没有未完成的待办。',
+      due: '{date}到期',
+      people: '最近和你交谈过的人：',
+      focus: '你最近谈得最多的是：',
+      thoughts: '你最近的想法：',
+      goal: {
+        active: '「{goal}」正在进行中。',
+        completed: '「{goal}」已经完成。',
+        paused: '「{goal}」已暂停。',
+      },
+      said: '相关的记录：',
+    },
+  },
+  ja: {
+    marks: /[\p{Script=Hiragana}\p{Script=Katakana}]/gu,
+    asking:
+      /^(?:最近|記録|記憶|関心|考え|話題|会議|内容|出来事|予定|何|誰|私|自分|教え|進み|具合|タスク|アイデア)$/,
+    questions: {
+      aboutMe: /私について|私のこと|自分について/,
+      todos: /やること|タスク|todo/i,
+      people: /誰|人や|どんな人/,
+      focus: /関心|話題/,
+      thoughts: /考え|アイデア/,
+    },
+    times: {
+      today: /今日/,
+      yesterday: /昨日/,
+      thisWeek: /今週/,
+      lastWeek: /先週/,
+      thisMonth: /今月/,
+      lastMonth: /先月/,
+      thisYear: /今年/,
+      lastYear: /去年|昨年/,
+    },
+    texts: {
+      you: 'あなた',
+      found: '次の内容が見つかりました。',
+      closest: '完全に一致するものはありませんが、近いものはこちらです。',
+      nothing: 'それについての記録は見つかりませんでした。',
+      empty: 'まだ記憶がありません。何か録音してから聞いてください。',
+      noted: '覚えておきます。',
+      moments: '最近の記録です。',
+      noMoments: 'その期間の記録はありません。',
+      aboutMe: 'あなたが自分について話したことです。',
+      nothingAboutMe: '自分についての話はまだありません。',
+      todos: '未完了の ToDo です。',
+      noTodos: '未完了の ToDo はありません。',
+      due: '期限 {date}',
+      people: '最近話した人です。',
+      focus: '最近よく話していることです。',
+      thoughts: '最近の考えです。',
+      goal: {
+        active: '「{goal}」は進行中です。',
+        completed: '「{goal}」は達成しました。',
+        paused: '「{goal}」は一時停止中です。',
+      },
+      said: '関連する記録です。',
+    },
+  },
+  ko: {
+    marks: /\p{Script=Hangul}/gu,
+    asking:
+      /^(?:최근|요즘|기록|기억|관심|생각|주제|회의|내용|정리|요약|주로|두는|어떤|어떻게|무엇|뭐|누구|사람|일|나|내|우리|대해|대한|했|말|이야기|되어|가고|있|해|줘|알려|할|언제|어디|왜|아이디어)/,
+    questions: {
+      aboutMe: /나에 대해|내가 누구/,
+      todos: /할 ?일/,
+      people: /누구|사람/,
+      focus: /관심|주제/,
+      thoughts: /생각|아이디어/,
+    },
+    times: {
+      today: /오늘/,
+      yesterday: /어제/,
+      thisWeek: /이번 ?주/,
+      lastWeek: /지난 ?주/,
+      thisMonth: /이번 ?달/,
+      lastMonth: /지난 ?달/,
+      thisYear: /올해/,
+      lastYear: /작년/,
+    },
+    texts: {
+      you: '나',
+      found: '찾은 내용입니다.',
+      closest: '정확히 맞는 내용은 없지만 가장 가까운 것은 다음과 같습니다.',
+      nothing: '그에 대한 기록을 찾지 못했습니다.',
+      empty: '아직 기억이 없습니다. 먼저 무언가를 녹음한 뒤 물어보세요.',
+      noted: '기억해 두겠습니다.',
+      moments: '최근 기록입니다.',
+      noMoments: '그 기간의 기록이 없습니다.',
+      aboutMe: '자신에 대해 말한 내용입니다.',
+      nothingAboutMe: '아직 자신에 대해 말한 내용이 없습니다.',
+      todos: '남은 할 일입니다.',
+      noTodos: '남은 할 일이 없습니다.',
+      due: '{date}까지',
+      people: '최근에 이야기한 사람입니다.',
+      focus: '최근에 가장 많이 이야기한 주제입니다.',
+      thoughts: '최근 생각입니다.',
+      goal: {
+        active: '"{goal}"은(는) 진행 중입니다.',
+        completed: '"{goal}"을(를) 달성했습니다.',
+        paused: '"{goal}"은(는) 잠시 멈춘 상태입니다.',
+      },
+      said: '관련 기록입니다.',
+    },
+  },
+  es: {
+    marks:
+      /[¿¡ñ]|(?<!\p{L})(?:qué|quién|quiénes|cuándo|cómo|dónde|cuál|por qué|he|dicho|dijo|dije|el|la|los|las|del|con|mis?|de|sobre|una?|y|en)(?!\p{L})/giu,
+    asking:
+      /^(?:qu[eé]|qui[eé]n(?:es)?|cu[aá]ndo|c[oó]mo|d[oó]nde|cu[aá]l(?:es)?|cu[aá]nt[oa]s?|por|porque|he|has|ha|hemos|han|dich[oa]s?|dij\p{L}*|el|la|los|las|un|una|unos|unas|del?|al?|en|con|sin|sobre|mis?|tus?|su|me|mí|te|se|nos|lo|le|y|o|es|son|fue|era|va|voy|resum\p{L}*|recient\p{L}*|recuerd\p{L}*|registro\p{L}*|ideas?|pensamiento\p{L}*|centrad\p{L}*|últimamente|persona\p{L}*|asunto\p{L}*|mencion\p{L}*|habl\p{L}*|reuni\p{L}*|tema\p{L}*|tarea\p{L}*|pendiente\p{L}*|soy|que|más|hay|tengo|hacer|decid\p{L}*)$/u,
+    questions: {
+      aboutMe: /(?:de|sobre) mí(?!\p{L})|quién soy/iu,
+      todos: /pendientes|tareas/i,
+      people: /quién|personas/i,
+      focus: /centrado|temas/i,
+      thoughts: /ideas|pensamientos/i,
+    },
+    times: {
+      today: /(?<!\p{L})hoy(?!\p{L})/iu,
+      yesterday: /(?<!\p{L})ayer(?!\p{L})/iu,
+      thisWeek: /esta semana/i,
+      lastWeek: /la semana pasada/i,
+      thisMonth: /este mes/i,
+      lastMonth: /el mes pasado/i,
+      thisYear: /este año/i,
+      lastYear: /el año pasado/i,
+    },
+    texts: {
+      you: 'Tú',
+      found: 'Esto es lo que he encontrado:',
+      closest: 'Nada coincide del todo. Esto es lo más parecido:',
+      nothing: 'No he encontrado nada sobre eso en tus momentos.',
+      empty: 'Tu memoria aún está vacía. Graba algo y luego pregúntame.',
+      noted: 'Lo recordaré.',
+      moments: 'Tus últimos momentos:',
+      noMoments: 'No grabaste nada en ese tiempo.',
+      aboutMe: 'Esto es lo que has dicho de ti:',
+      nothingAboutMe: 'Todavía no has dicho nada sobre ti.',
+      todos: 'Queda por hacer:',
+      noTodos: 'No tienes tareas pendientes.',
+      due: 'para el {date}',
+      people: 'Últimamente has hablado con:',
+      focus: 'Últimamente has hablado sobre todo de:',
+      thoughts: 'Tus últimas ideas:',
+      goal: {
+        active: '«{goal}» está en marcha.',
+        completed: 'Has alcanzado «{goal}».',
+        paused: '«{goal}» está en pausa.',
+      },
+      said: 'Lo que se dijo sobre ello:',
+    },
+  },
+  fr: {
+    marks:
+      /(?<!\p{L})(?:qu['’]|j['’]|l['’]|d['’]|que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|les|des|du|mes|mon|ma|sur|et|une?|avec|propos|dans|nous)/giu,
+    asking:
+      /^(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|récen\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|plus)$/u,
+    questions: {
+      aboutMe: /à mon sujet|sur moi|qui suis-je/i,
+      todos: /tâches|à faire/i,
+      people: /(?<!\p{L})qui(?!\p{L})|personnes/iu,
+      focus: /concentré|thèmes|sujets/i,
+      thoughts: /réflexions|idées|pensées/i,
+    },
+    times: {
+      today: /aujourd['’]hui/i,
+      yesterday: /(?<!\p{L})hier(?!\p{L})/iu,
+      thisWeek: /cette semaine/i,
+      lastWeek: /la semaine dernière/i,
+      thisMonth: /ce mois(?:-ci)?/i,
+      lastMonth: /le mois dernier/i,
+      thisYear: /cette année/i,
+      lastYear: /l['’]année dernière|l['’]an dernier/i,
+    },
+    texts: {
+      you: 'Vous',
+      found: "Voici ce que j'ai trouvé :",
+      closest: "Rien ne correspond exactement. Voici ce qui s'en approche le plus :",
+      nothing: "Je n'ai rien trouvé à ce sujet dans vos moments.",
+      empty: 'Votre mémoire est encore vide. Enregistrez quelque chose, puis posez-moi vos questions.',
+      noted: "Je m'en souviendrai.",
+      moments: 'Vos derniers moments :',
+      noMoments: "Vous n'avez rien enregistré à cette période.",
+      aboutMe: 'Voici ce que vous avez dit de vous :',
+      nothingAboutMe: "Vous n'avez encore rien dit à votre sujet.",
+      todos: 'Il reste à faire :',
+      noTodos: "Vous n'avez aucune tâche en cours.",
+      due: 'pour le {date}',
+      people: 'Vous avez récemment échangé avec :',
+      focus: 'Ces derniers temps, vous avez surtout parlé de :',
+      thoughts: 'Vos dernières réflexions :',
+      goal: {
+        active: '« {goal} » est en cours.',
+        completed: 'Vous avez atteint « {goal} ».',
+        paused: '« {goal} » est en pause.',
+      },
+      said: "Ce qui s'est dit à ce sujet :",
+    },
+  },
+};
+
+/** The language of a question; where it doesn't show, the one of the interface. */
+export function languageOf(question: string, interfaceLanguage: string): ChatLanguageTag {
+  const script = /\p{Script=Hiragana}|\p{Script=Katakana}/u.test(question)
+    ? 'ja'
+    : /\p{Script=Hangul}/u.test(question)
+      ? 'ko'
+      : /\p{Script=Han}/u.test(question)
+        ? 'zh'
+        : undefined;
+  if (script) return script;
+  const usual = interfaceLanguage.slice(0, 2).toLowerCase();
+  const fallback = usual in chatLanguages ? (usual as ChatLanguageTag) : 'en';
+  const count = (tag: ChatLanguageTag) => question.match(chatLanguages[tag].marks)?.length ?? 0;
+  const latin: ChatLanguageTag[] = ['en', 'es', 'fr'];
+  const most = Math.max(...latin.map(count));
+  const best = latin.filter((tag) => count(tag) === most);
+  return most > 0 && !best.includes(fallback) ? (best[0] ?? fallback) : fallback;
+}

@@ -1,0 +1,161 @@
+// What stays of a moment: its words in pieces that can be found again, and what they tell about the user.
+import { readMaterial, isUser, linesOfText, linesOfTranscript, nameOfSpeaker } from '../minutes/material';
+import type { Line, Material, Sentence } from '../minutes/material';
+import { capitalised } from '../minutes/chapters';
+import { isRealName } from '../minutes/people';
+import { mostTelling } from '../minutes/sections';
+import { saidByUser } from '../minutes/suggestions';
+import { distinctPhrases, vocabularyOf, type Vocabulary } from '../minutes/vocabulary';
+import { factIn, type Fact } from './facts';
+import type { MomentWords } from './memory';
+
+/** What one speaker said without a break, as long as an answer can quote it. */
+export interface Passage {
+  text: string;
+  /** Empty when nobody knows whose words they are. */
+  speaker: string;
+  isUser: boolean;
+  /** Where it was said in the recording; 0 in a text. */
+  startMs: number;
+}
+
+export interface Topic {
+  /** The same for all forms of its words. */
+  key: string;
+  name: string;
+  mentions: number;
+}
+
+/** Something that the user said and that carries more than most. */
+export interface Thought {
+  text: string;
+  quote: string;
+  /** What it is about, the most frequent first. */
+  topics: Topic['key'][];
+}
+
+export interface LearntFact extends Fact {
+  quote: string;
+}
+
+export const speechFunctions = ['informing', 'exploring', 'deciding', 'acting', 'relating'] as const;
+/** What speaking served. */
+export type SpeechFunction = (typeof speechFunctions)[number];
+
+export interface Learnt {
+  passages: Passage[];
+  topics: Topic[];
+  thoughts: Thought[];
+  facts: LearntFact[];
+  /** For how long the user spoke, by what for. Empty where it isn't known who the user is. */
+  spokenMs: Partial<Record<SpeechFunction, number>>;
+}
+
+export function learnFrom({ words, occurredAt }: Pick<MomentWords, 'words' | 'occurredAt'>): Learnt {
+  const isQuoted = words.in === 'text' && words.kind === 'document';
+  const lines = words.in === 'text' ? linesOfText(words.text, isQuoted) : linesOfTranscript(words.segments);
+  const passages = passagesOf(lines);
+  // Somebody else's text tells nothing about the user.
+  if (isQuoted) return { passages, topics: [], thoughts: [], facts: [], spokenMs: {} };
+
+  const material = readMaterial(lines, occurredAt, undefined);
+  const vocabulary = vocabularyOf(material, material.sentences);
+  const own = saidByUser({ material });
+  return {
+    passages,
+    topics: topicsOf(vocabulary),
+    thoughts: thoughtsOf(material, vocabulary, own),
+    facts: own.flatMap((sentence) => {
+      const fact = factIn(sentence.text);
+      return fact ? [{ ...fact, quote: sentence.spoken }] : [];
+    }),
+    spokenMs: words.in === 'transcript' ? spokenMsOf(own) : {},
+  };
+}
+
+const longestPassage = 280;
+
+function passagesOf(lines: readonly Line[]): Passage[] {
+  const passages: (Passage & { voice: string })[] = [];
+  for (const line of lines) {
+    const text = line.text.trim();
+    const last = passages.at(-1);
+    const follows = last?.voice === line.voice && last.text.length + text.length < longestPassage;
+    if (last && follows) {
+      last.text += /[。！？，；]$/u.test(last.text) ? text : ` ${text}`;
+      continue;
+    }
+    const name = nameOfSpeaker(line);
+    passages.push({
+      text,
+      speaker: isRealName(name) ? name : '',
+      isUser: isUser(line),
+      startMs: line.startMs,
+      voice: line.voice,
+    });
+  }
+  return passages.map(({ voice: _voice, ...passage }) => passage);
+}
+
+/** Also what was said only once: over several moments it may come back. */
+const mostTopics = 16;
+
+function topicsOf({ phrases }: Vocabulary): Topic[] {
+  return distinctPhrases(phrases, mostTopics).map(({ key, shown, sentences }) => ({
+    key,
+    name: capitalised(shown),
+    mentions: sentences.length,
+  }));
+}
+
+const mostThoughts = 4;
+const topicsOfAThought = 6;
+
+function thoughtsOf(material: Material, vocabulary: Vocabulary, own: readonly Sentence[]): Thought[] {
+  return mostTelling(material, vocabulary, own, mostThoughts).map((sentence) => ({
+    text: capitalised(material.language.withoutLeadIn(sentence.text)),
+    quote: sentence.spoken,
+    topics: vocabulary.phrases
+      .filter(({ sentences }) => sentences.includes(sentence))
+      .slice(0, topicsOfAThought)
+      .map(({ key }) => key),
+  }));
+}
+
+const functionOfReading: Record<Sentence['reading']['does'], SpeechFunction> = {
+  tell: 'informing',
+  define: 'informing',
+  warn: 'informing',
+  'state purpose': 'informing',
+  'open subject': 'informing',
+  ask: 'exploring',
+  object: 'exploring',
+  propose: 'deciding',
+  decide: 'deciding',
+  task: 'acting',
+  chat: 'relating',
+  excuse: 'relating',
+};
+
+const feelings =
+  /\b(?:happy|sad|glad|angry|proud|afraid|scared|worried|lonely|tired of|miss(?:ed)? you|love you|sorry|grateful|thank|congratulations|excited|disappointed|hurt|feel(?:ing)? (?:bad|good|better|awful|great))\b|开心|高兴|难过|生气|骄傲|害怕|担心|孤独|想你|爱你|对不起|抱歉|谢谢|感谢|恭喜|激动|失望|伤心|感觉很/i;
+const wondering =
+  /\b(?:maybe|perhaps|i wonder|what if|not sure|could be|might be|let['’]s see|i guess)\b|也许|可能|说不定|会不会|不确定|要不要|我在想/i;
+
+function functionOf({ reading, text }: Sentence): SpeechFunction {
+  if (reading.does !== 'tell') return functionOfReading[reading.does];
+  if (feelings.test(text)) return 'relating';
+  return wondering.test(text) ? 'exploring' : 'informing';
+}
+
+/** A line's time is divided among its sentences by their length. */
+function spokenMsOf(own: readonly Sentence[]): Learnt['spokenMs'] {
+  const spokenMs: Learnt['spokenMs'] = {};
+  for (const sentence of own) {
+    const { line, spoken } = sentence;
+    const share = spoken.length / line.text.length;
+    const purpose = functionOf(sentence);
+    spokenMs[purpose] = (spokenMs[purpose] ?? 0) + line.durationMs * Math.min(1, share);
+  }
+  return spokenMs;
+}

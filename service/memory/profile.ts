@@ -1,0 +1,261 @@
+// The profile: what the user keeps returning to, has said about themselves, wants, and who is around them.
+import { create, toBinary, type MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { createHash } from 'node:crypto';
+import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
+import {
+  GetProfileRequestSchema,
+  GetProfileResponseSchema,
+  ProfileVisibility,
+  type ProfileGoal,
+  type ProfileRelation,
+} from '../../src/schema/gen/parlevo/v1/profile_pb';
+import {
+  ParlevoProfileFactTemporalMode,
+  type ParlevoProfileFactCategorySchema,
+  type ParlevoProfileThoughtSectionSchema,
+} from '../../src/schema/gen/userprofile/v1/profile_pb';
+import { clip } from '../minutes/sections';
+import type { Service } from '../service';
+import { categoryNames, type Fact, type FactCategory } from './facts';
+import { goalsPageSize } from './goals';
+import type { Keepsakes } from './keepsakes';
+import type { LearntFact } from './learn';
+import { nameKey } from './names';
+import type { Recollection, Recollections } from './recollections';
+import { relationsPageSize } from './relations';
+
+/** Something that the user said about themselves, in a moment or in the chat. */
+export type KnownFact = LearntFact & {
+  source: MemorySource;
+  externalId: string;
+  /** Milliseconds since the epoch. */
+  occurredAt: number;
+};
+
+interface ProfileSources {
+  recollections: Recollections;
+  goals: Keepsakes<ProfileGoal>;
+  relations: Keepsakes<ProfileRelation>;
+  chat: {
+    facts(userId: number): KnownFact[];
+    /** Changes with every answer. */
+    latestAnswer(userId: number): string;
+  };
+}
+
+/** Older moments no longer tell what is on somebody's mind. */
+const momentsLookedAt = 300;
+
+export function addProfile(
+  { routes }: Service,
+  { recollections, goals, relations, chat }: ProfileSources,
+): void {
+  routes.route(
+    'GET /profile',
+    { request: GetProfileRequestSchema, response: GetProfileResponseSchema },
+    ({ caller: { userId } }) => {
+      const recent = recollections.recent(userId, momentsLookedAt);
+      const topics = topicsOf(recent);
+      const facts = settled([
+        ...chat.facts(userId),
+        ...recollections.facts(userId).map(({ momentId, ...fact }) => ({
+          ...fact,
+          source: MemorySource.PARLEVO_MOMENT,
+          externalId: String(momentId),
+        })),
+      ]);
+      const firstGoals = goals.page(userId, undefined, { usual: goalsPageSize });
+      const firstRelations = relations.page(userId, undefined, { usual: relationsPageSize });
+      const answer = create(GetProfileResponseSchema, {
+        profile: {
+          overview: {
+            factCount: facts.length,
+            conceptCount: topics.length,
+            positioning: positioningOf(facts, topics),
+          },
+          thoughts: thoughtsOf(recent, topics),
+          factCategories: categoriesOf(facts),
+        },
+        settings: { visibility: ProfileVisibility.PRIVATE },
+        goals: firstGoals.rows,
+        goalsTruncated: firstGoals.pageInfo.hasMore,
+        relations: firstRelations.rows,
+        relationsTruncated: firstRelations.pageInfo.hasMore,
+      });
+      const content = createHash('sha256')
+        .update(toBinary(GetProfileResponseSchema, answer))
+        // After a question, clients read the profile again and again until its etag changes.
+        .update(chat.latestAnswer(userId));
+      return { ...answer, profileEtag: content.digest('base64url'), generatedAt: timestampNow() };
+    },
+  );
+}
+
+export interface RankedTopic {
+  key: string;
+  name: string;
+  mentions: number;
+  /** From 0 to 100, by how often it came up lately. */
+  score: number;
+}
+
+const mostTopics = 8;
+/** Fewer mentions are chance. */
+const leastMentions = 3;
+/** After so long a mention weighs half. */
+const halfLifeMs = 30 * 24 * 60 * 60 * 1000;
+/** A long lecture has many topics, but is one thing on somebody's mind. */
+const mostOfOneMoment = 3;
+
+/** `recent` has the newest first. */
+export function topicsOf(recent: readonly Recollection[]): RankedTopic[] {
+  const now = recent[0]?.occurredAt ?? 0;
+  const found = new Map<string, Omit<RankedTopic, 'score'> & { weight: number; moments: number[] }>();
+  for (const { momentId, occurredAt, topics } of recent) {
+    const fresh = 0.5 ** ((now - occurredAt) / halfLifeMs);
+    for (const { key, name, mentions } of topics) {
+      const topic = found.get(key) ?? { key, name, mentions: 0, weight: 0, moments: [] };
+      topic.mentions += mentions;
+      // The tenth mention in a meeting says less than the first in another.
+      topic.weight += fresh * Math.log2(1 + mentions);
+      topic.moments.push(momentId);
+      found.set(key, topic);
+    }
+  }
+  const ranked = [...found.values()]
+    .filter(({ mentions }) => mentions >= leastMentions)
+    .sort((one, other) => other.weight - one.weight);
+  const chosen: typeof ranked = [];
+  for (const topic of ranked) {
+    if (chosen.length === mostTopics) break;
+    // "Maps" after "Offline maps" says nothing new.
+    const words = new Set(topic.key.split(' '));
+    const isNew = !chosen.some(({ key }) => key.split(' ').some((word) => words.has(word)));
+    const [moment, ...others] = topic.moments;
+    const ofSameMoment = chosen.filter(({ moments }) => moments.length === 1 && moments[0] === moment).length;
+    if (isNew && (others.length > 0 || ofSameMoment < mostOfOneMoment)) chosen.push(topic);
+  }
+  const heaviest = chosen[0]?.weight ?? 1;
+  return chosen.map(({ key, name, mentions, weight }) => ({
+    key,
+    name,
+    mentions,
+    // The root keeps the smaller ones visible beside the largest.
+    score: Math.round(100 * Math.sqrt(weight / heaviest)),
+  }));
+}
+
+const mostThoughts = 40;
+const headlineLength = 80;
+
+function thoughtsOf(
+  recent: readonly Recollection[],
+  topics: readonly RankedTopic[],
+): MessageInitShape<typeof ParlevoProfileThoughtSectionSchema> {
+  const timeline = recent
+    .flatMap(({ momentId, occurredAt, thoughts, topics: ownTopics }) =>
+      thoughts.map(({ text, quote, topics: about }, index) => {
+        const topic = [...topics, ...ownTopics].find(({ key }) => about.includes(key));
+        const when = timestampFromMs(occurredAt);
+        return {
+          thoughtId: `${momentId}-${index}`,
+          topic: topic?.name ?? '',
+          content: text,
+          occurredAt: when,
+          evidence: [
+            { source: MemorySource.PARLEVO_MOMENT, externalId: String(momentId), occurredAt: when, quote },
+          ],
+        };
+      }),
+    )
+    .slice(0, mostThoughts);
+  const groups = topics
+    .map(({ key, name }) => ({
+      groupId: key,
+      name,
+      thoughts: timeline.filter(({ topic }) => topic === name),
+    }))
+    .filter(({ thoughts }) => thoughts.length > 1)
+    .map((group) => ({ ...group, headline: clip(group.thoughts[0]?.content ?? '', headlineLength) }));
+  return {
+    topics: topics.map(({ name, score, mentions }) => ({ name, score, mentionCount: mentions })),
+    timeline,
+    groups,
+    sourceRecordCount: recent.length,
+    windowStartedAt: recent.length > 0 ? timestampFromMs(recent.at(-1)?.occurredAt ?? 0) : undefined,
+    windowEndedAt: recent.length > 0 ? timestampFromMs(recent[0]?.occurredAt ?? 0) : undefined,
+  };
+}
+
+type SettledFact = KnownFact & { said: KnownFact[] };
+
+/** Each fact once, the newest first; what a later one replaces is history. */
+export function settled(facts: readonly KnownFact[]): SettledFact[] {
+  const known = new Map<string, SettledFact>();
+  const replaced = new Set<string>();
+  for (const fact of facts.toSorted((one, other) => other.occurredAt - one.occurredAt)) {
+    const key = nameKey(fact.text).replace(/[\p{P}\s]+/gu, ' ');
+    const same = known.get(key);
+    if (same) {
+      same.said.push(fact);
+      continue;
+    }
+    const isPast = fact.subject !== undefined && replaced.has(fact.subject);
+    if (fact.subject) replaced.add(fact.subject);
+    known.set(key, { ...fact, holds: isPast ? 'historical' : fact.holds, said: [fact] });
+  }
+  return [...known.values()];
+}
+
+const temporalModes: Record<Fact['holds'], ParlevoProfileFactTemporalMode> = {
+  stable: ParlevoProfileFactTemporalMode.STABLE,
+  current: ParlevoProfileFactTemporalMode.CURRENT,
+  historical: ParlevoProfileFactTemporalMode.HISTORICAL,
+};
+
+const categories: FactCategory[] = ['work', 'home', 'life', 'likes', 'health'];
+
+function categoriesOf(
+  facts: readonly SettledFact[],
+): MessageInitShape<typeof ParlevoProfileFactCategorySchema>[] {
+  // Named in the language in which most of the facts were said.
+  const chinese = facts.filter(({ text }) => /\p{Script=Han}/u.test(text)).length;
+  const names = categoryNames[chinese > facts.length / 2 ? 'zh' : 'en'];
+  return categories
+    .map((category) => ({ category, own: facts.filter((fact) => fact.category === category) }))
+    .filter(({ own }) => own.length > 0)
+    .map(({ category, own }) => ({
+      categoryId: category,
+      name: names[category],
+      facts: own.map(({ title, text, holds, occurredAt, externalId, said }) => ({
+        factId: `${category}-${externalId}-${nameKey(title)}`,
+        title,
+        content: text,
+        temporalMode: temporalModes[holds],
+        occurredAt: timestampFromMs(occurredAt),
+        evidence: said.map((one) => ({
+          source: one.source,
+          externalId: one.externalId,
+          occurredAt: timestampFromMs(one.occurredAt),
+          quote: one.quote,
+        })),
+      })),
+    }));
+}
+
+const topicsOfPositioning = 3;
+
+/** What the user said to be; else what the user speaks about most. */
+function positioningOf(facts: readonly SettledFact[], topics: readonly RankedTopic[]): string {
+  const about = (subject: string) =>
+    facts.find((fact) => fact.subject === subject && fact.holds === 'current');
+  return (
+    about('job')?.title ??
+    about('employer')?.text ??
+    topics
+      .slice(0, topicsOfPositioning)
+      .map(({ name }) => name)
+      .join(' · ')
+  );
+}

@@ -1,0 +1,115 @@
+// Takes a question to the memory apart: its language, what it is about, and which time it means.
+import { dayOf, instantOf, localDay, partsOf, weekdayOf, type Day } from '../minutes/dates';
+import { chinese } from '../minutes/language/chinese';
+import { english } from '../minutes/language/english';
+import {
+  chatLanguages,
+  languageOf,
+  type ChatLanguageTag,
+  type TimeWord,
+  type WholeQuestion,
+} from './chatLanguages';
+import type { Span } from './recollections';
+
+export interface Question {
+  text: string;
+  language: ChatLanguageTag;
+  /** What it is about; empty for a question about the memory as a whole. */
+  words: string[];
+  /** What stands in quotation marks. */
+  quoted?: string;
+  about?: WholeQuestion;
+  span?: Span;
+}
+
+export interface Asked {
+  now: Date;
+  timeZone: string | undefined;
+  interfaceLanguage: string;
+}
+
+export function readQuestion(text: string, asked: Asked): Question {
+  const language = languageOf(text, asked.interfaceLanguage);
+  const time = timeIn(text, language, asked);
+  const quoted = /[«「『“"]\s*([^«»「」『』“”"]+?)\s*[»」』”"]/u.exec(text)?.[1];
+  const { questions } = chatLanguages[language];
+  const about = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
+  return {
+    text,
+    language,
+    words: wordsOf(quoted ?? time?.rest ?? text, language),
+    quoted,
+    about,
+    span: time?.span,
+  };
+}
+
+const koreanEndings = /(?:에서는?|에게서?|으로|까지|부터|에는?|은|는|이|가|을|를|의|와|과|도|로|만|랑)$/;
+
+/** The words that name a subject. */
+function wordsOf(text: string, language: ChatLanguageTag): string[] {
+  const { asking } = chatLanguages[language];
+  const words = [...new Intl.Segmenter(language, { granularity: 'word' }).segment(text)]
+    .filter(({ isWordLike }) => isWordLike)
+    .map(({ segment }) => segment);
+  const naming = {
+    en: () => english.contentWords(text).map(({ shown }) => shown),
+    zh: () => chinese.contentWords(text).map(({ shown }) => shown),
+    // What is written in hiragana alone is grammar.
+    ja: () => words.filter((word) => !/^\p{Script=Hiragana}+$/u.test(word)),
+    ko: () => words.map((word) => (word.length > 2 ? word.replace(koreanEndings, '') : word)),
+    es: () => words,
+    fr: () => words,
+  };
+  return [...new Set(naming[language]())].filter((word) => !asking.test(word.toLowerCase()));
+}
+
+/** The time that a question names, and the question without it. */
+function timeIn(
+  text: string,
+  language: ChatLanguageTag,
+  { now, timeZone }: Asked,
+): { span: Span; rest: string } | undefined {
+  const today = localDay(now, timeZone);
+  const span = (from: Day, to: Day): Span => ({
+    from: instantOf(from, 0, timeZone).getTime(),
+    to: instantOf(to, 0, timeZone).getTime(),
+  });
+  const { times } = chatLanguages[language];
+  for (const word of Object.keys(times) as TimeWord[])
+    if (times[word].test(text))
+      return { span: span(...daysOf(word, today)), rest: text.replace(times[word], ' ') };
+
+  if (language !== 'en' && language !== 'zh') return undefined;
+  const [date] = (language === 'en' ? english : chinese).findDates(text, today);
+  if (!date || (date.precision !== 'date' && date.precision !== 'day')) return undefined;
+  // Dates are read as days to come; who asks means the last one.
+  const { year, month, dayOfMonth } = partsOf(date.day);
+  const before = date.precision === 'day' ? date.day - 7 : dayOf(year - 1, month, dayOfMonth);
+  const day = date.day > today ? before : date.day;
+  return { span: span(day, day + 1), rest: text.slice(0, date.start) + text.slice(date.end) };
+}
+
+/** The first day, and the one after the last. */
+function daysOf(word: TimeWord, today: Day): [Day, Day] {
+  const monday = today - ((weekdayOf(today) + 6) % 7);
+  const { year, month } = partsOf(today);
+  switch (word) {
+    case 'today':
+      return [today, today + 1];
+    case 'yesterday':
+      return [today - 1, today];
+    case 'thisWeek':
+      return [monday, monday + 7];
+    case 'lastWeek':
+      return [monday - 7, monday];
+    case 'thisMonth':
+      return [dayOf(year, month, 1), dayOf(year, month + 1, 1)];
+    case 'lastMonth':
+      return [dayOf(year, month - 1, 1), dayOf(year, month, 1)];
+    case 'thisYear':
+      return [dayOf(year, 1, 1), dayOf(year + 1, 1, 1)];
+    case 'lastYear':
+      return [dayOf(year - 1, 1, 1), dayOf(year, 1, 1)];
+  }
+}

@@ -1,0 +1,255 @@
+// Keeps what was learnt from the moments, and finds again what was said.
+import type { Database } from '../core/database';
+import { learnFrom, speechFunctions, type Learnt, type LearntFact, type SpeechFunction } from './learn';
+import type { MomentWords } from './memory';
+
+export interface FoundPassage {
+  id: number;
+  momentId: number;
+  /** Empty when nobody knows. */
+  speaker: string;
+  isUser: boolean;
+  text: string;
+  startMs: number;
+  /** When the moment began, in milliseconds since the epoch. */
+  occurredAt: number;
+  /** How many of the words that were looked for it has. */
+  matches: number;
+}
+
+export type Recollection = Pick<Learnt, 'topics' | 'thoughts'> & { momentId: number; occurredAt: number };
+export type RememberedFact = LearntFact & { momentId: number; occurredAt: number };
+
+/** From the first instant to the last, in milliseconds since the epoch; the last is not part of it. */
+export interface Span {
+  from: number;
+  to: number;
+}
+
+export interface Recollections {
+  remember(moment: MomentWords): void;
+  forget(momentId: number): void;
+  /** The best first. `words` are phrases of which a passage should have as many as possible. */
+  search(userId: number, words: readonly string[], span?: Span): FoundPassage[];
+  /** What the newest moments were about. */
+  recent(userId: number, count: number): Recollection[];
+  facts(userId: number): RememberedFact[];
+  /** With whom the user spoke in the newest moments, the latest first. */
+  speakers(userId: number, count: number): Encounter[];
+  spokenMs(userId: number, span: Span): Record<SpeechFunction, number>;
+}
+
+export interface Encounter {
+  speaker: string;
+  momentId: number;
+  occurredAt: number;
+}
+
+/** So many are looked at closely. */
+const candidates = 60;
+const mostFacts = 300;
+
+export function createRecollections(database: Database): Recollections {
+  database.tables('recollections', [
+    `CREATE TABLE recollections (
+       moment_id INTEGER PRIMARY KEY,
+       user_id INTEGER NOT NULL,
+       occurred_at INTEGER NOT NULL,
+       topics TEXT NOT NULL,
+       thoughts TEXT NOT NULL,
+       -- NULL for the many moments that tell nothing about the user
+       facts TEXT,
+       ${speechFunctions.map((purpose) => `${purpose}_ms INTEGER NOT NULL`).join(', ')}
+     ) STRICT;
+     CREATE INDEX recollections_by_time ON recollections (user_id, occurred_at);
+     CREATE INDEX recollections_with_facts ON recollections (user_id, occurred_at) WHERE facts IS NOT NULL;
+     CREATE TABLE passages (
+       id INTEGER PRIMARY KEY AUTOINCREMENT,
+       moment_id INTEGER NOT NULL REFERENCES recollections (moment_id) ON DELETE CASCADE,
+       speaker TEXT NOT NULL,
+       is_user INTEGER NOT NULL,
+       start_ms INTEGER NOT NULL,
+       text TEXT NOT NULL
+     ) STRICT;
+     CREATE INDEX passages_of_moment ON passages (moment_id);
+     -- Holds no text of its own. Owner and day are words like the others, so that nothing else needs to be looked at.
+     CREATE VIRTUAL TABLE passage_words USING fts5 (
+       place, words, content = '', contentless_delete = 1, tokenize = 'porter unicode61 remove_diacritics 2'
+     );
+     CREATE TRIGGER passage_forgotten AFTER DELETE ON passages BEGIN
+       DELETE FROM passage_words WHERE rowid = old.id;
+     END`,
+  ]);
+  const forget = database.prepare('DELETE FROM recollections WHERE moment_id = ?');
+  const insert = database.prepare(
+    `INSERT INTO recollections (moment_id, user_id, occurred_at, topics, thoughts, facts,
+       ${speechFunctions.map((purpose) => `${purpose}_ms`).join(', ')})
+     VALUES (@id, @userId, @occurredAt, @topics, @thoughts, @facts,
+       ${speechFunctions.map((purpose) => `@${purpose}`).join(', ')})`,
+  );
+  const insertPassage = database.prepare(
+    'INSERT INTO passages (moment_id, speaker, is_user, start_ms, text) VALUES (?, ?, ?, ?, ?)',
+  );
+  const insertWords = database.prepare('INSERT INTO passage_words (rowid, place, words) VALUES (?, ?, ?)');
+  const search = database.prepare<[string, number], { rowid: number }>(
+    'SELECT rowid FROM passage_words WHERE passage_words MATCH ? ORDER BY bm25(passage_words, 0, 1) LIMIT ?',
+  );
+  const hasWord = database
+    .prepare<[string, string], number>(
+      `SELECT rowid FROM passage_words WHERE passage_words MATCH ? AND rowid IN (SELECT value FROM json_each(?))`,
+    )
+    .pluck();
+  interface PassageRow {
+    id: number;
+    moment_id: number;
+    speaker: string;
+    is_user: number;
+    start_ms: number;
+    text: string;
+    occurred_at: number;
+  }
+  const passagesWithIds = database.prepare<[string], PassageRow>(
+    `SELECT passages.*, occurred_at FROM passages JOIN recollections USING (moment_id)
+     WHERE id IN (SELECT value FROM json_each(?))`,
+  );
+  const recent = database.prepare<
+    [number, number],
+    { moment_id: number; occurred_at: number; topics: string; thoughts: string }
+  >(
+    `SELECT moment_id, occurred_at, topics, thoughts FROM recollections WHERE user_id = ?
+     ORDER BY occurred_at DESC, moment_id DESC LIMIT ?`,
+  );
+  const withFacts = database.prepare<
+    [number, number],
+    { moment_id: number; occurred_at: number; facts: string }
+  >(
+    `SELECT moment_id, occurred_at, facts FROM recollections WHERE user_id = ? AND facts IS NOT NULL
+     ORDER BY occurred_at DESC LIMIT ?`,
+  );
+  const speakers = database.prepare<[number, number], Encounter>(
+    `SELECT speaker, moment_id AS momentId, max(occurred_at) AS occurredAt
+     FROM passages JOIN recollections USING (moment_id)
+     WHERE speaker <> '' AND NOT is_user AND moment_id IN
+       (SELECT moment_id FROM recollections WHERE user_id = ? ORDER BY occurred_at DESC LIMIT ?)
+     GROUP BY speaker ORDER BY occurredAt DESC`,
+  );
+  const spoken = database.prepare<[number, number, number], Record<SpeechFunction, number>>(
+    `SELECT ${speechFunctions.map((purpose) => `ifnull(sum(${purpose}_ms), 0) AS ${purpose}`).join(', ')}
+     FROM recollections WHERE user_id = ? AND occurred_at >= ? AND occurred_at < ?`,
+  );
+
+  return {
+    remember: database.transaction((moment: MomentWords) => {
+      const { id, userId, occurredAt } = moment;
+      const { passages, topics, thoughts, facts, spokenMs } = learnFrom(moment);
+      forget.run(id);
+      insert.run({
+        id,
+        userId,
+        occurredAt: occurredAt.getTime(),
+        topics: JSON.stringify(topics),
+        thoughts: JSON.stringify(thoughts),
+        facts: facts.length > 0 ? JSON.stringify(facts) : null,
+        ...Object.fromEntries(
+          speechFunctions.map((purpose) => [purpose, Math.round(spokenMs[purpose] ?? 0)]),
+        ),
+      });
+      for (const { speaker, isUser, startMs, text } of passages) {
+        const row = insertPassage.run(id, speaker, isUser ? 1 : 0, startMs, text);
+        const place = `${ownerWord(userId)} ${dayWord(occurredAt)}`;
+        insertWords.run(row.lastInsertRowid, place, findable(`${speaker}\n${text}`));
+      }
+    }),
+
+    forget: (momentId) => void forget.run(momentId),
+
+    search(userId, words, span) {
+      const phrases = words.map(quoted).filter((phrase) => phrase !== '""');
+      if (phrases.length === 0) return [];
+      const place = span ? `${ownerWord(userId)} AND (${dayWords(span).join(' OR ')})` : ownerWord(userId);
+      const found = search.all(`place : (${place}) AND words : (${phrases.join(' OR ')})`, candidates);
+      const ids = JSON.stringify(found.map(({ rowid }) => rowid));
+      const matches = new Map<number, number>();
+      for (const phrase of phrases)
+        for (const id of hasWord.all(`words : ${phrase}`, ids)) matches.set(id, (matches.get(id) ?? 0) + 1);
+      const rank = new Map(found.map(({ rowid }, index) => [rowid, index]));
+      return passagesWithIds
+        .all(ids)
+        .filter(({ occurred_at }) => !span || (occurred_at >= span.from && occurred_at < span.to))
+        .map((row) => ({
+          id: row.id,
+          momentId: row.moment_id,
+          speaker: row.speaker,
+          isUser: row.is_user === 1,
+          text: row.text,
+          startMs: row.start_ms,
+          occurredAt: row.occurred_at,
+          matches: matches.get(row.id) ?? 0,
+        }))
+        .sort(
+          (one, other) => other.matches - one.matches || (rank.get(one.id) ?? 0) - (rank.get(other.id) ?? 0),
+        );
+    },
+
+    recent: (userId, count) =>
+      recent.all(userId, count).map(({ moment_id, occurred_at, topics, thoughts }) => ({
+        momentId: moment_id,
+        occurredAt: occurred_at,
+        topics: JSON.parse(topics) as Learnt['topics'],
+        thoughts: JSON.parse(thoughts) as Learnt['thoughts'],
+      })),
+
+    facts: (userId) =>
+      withFacts.all(userId, mostFacts).flatMap(({ moment_id, occurred_at, facts }) =>
+        (JSON.parse(facts) as LearntFact[]).map((fact) => ({
+          ...fact,
+          momentId: moment_id,
+          occurredAt: occurred_at,
+        })),
+      ),
+
+    speakers: (userId, count) => speakers.all(userId, count),
+
+    spokenMs: (userId, { from, to }) => spoken.get(userId, from, to)!,
+  };
+}
+
+function ownerWord(userId: number): string {
+  return `user${userId}`;
+}
+
+function dayWord(date: Date): string {
+  return `d${date.toISOString().slice(0, 10).replaceAll('-', '')}`;
+}
+
+const dayMs = 24 * 60 * 60 * 1000;
+const mostDays = 62;
+
+/** Every day that the span touches; for a long one its months, as beginnings of days. */
+function dayWords({ from, to }: Span): string[] {
+  const isLong = to - from > mostDays * dayMs;
+  const words = new Set<string>();
+  for (let day = from; day < to + dayMs; day += dayMs) {
+    const word = dayWord(new Date(day));
+    words.add(isLong ? `${word.slice(0, -2)}*` : word);
+  }
+  return [...words];
+}
+
+/** Scripts without spaces are found by pairs of characters, since nothing says where their words begin. */
+function findable(text: string): string {
+  return text
+    .normalize('NFKC')
+    .replace(/[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}ー]+/gu, (run) => {
+      const characters = [...run];
+      const pairs = characters.slice(1).map((character, index) => (characters[index] ?? '') + character);
+      return ` ${(pairs.length > 0 ? pairs : characters).join(' ')} `;
+    });
+}
+
+/** A phrase for the full-text search, in which nothing is an operator. */
+function quoted(words: string): string {
+  return `"${findable(words)
+    .replace(/[^\p{L}\p{N}\p{M}]+/gu, ' ')
+    .trim()}"`;
+}

@@ -1,0 +1,188 @@
+// What was said in each moment, line by line. Its revision rises with every change, so that nobody edits an outdated copy.
+import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { randomBytes } from 'node:crypto';
+import {
+  TranscriptSchema,
+  TranscriptSegmentOrigin,
+  TranscriptSegmentSchema,
+  type Transcript,
+  type TranscriptSegment,
+  type TranscriptSegmentEdit,
+} from '../../src/schema/gen/summary/v1/transcript_pb';
+import type { Database } from '../core/database';
+import { ServiceError } from '../core/errors';
+import { newEtag } from '../core/etags';
+
+/** Lines that one transcript may have; a day of talk without a pause stays below. */
+export const mostSegments = 20_000;
+export const segmentsPerPage = 500;
+
+export interface TranscriptPage {
+  transcript: Transcript;
+  /** Where the next page begins; empty on the last one. */
+  nextPageToken: string;
+}
+
+export interface Transcripts {
+  /** Every segment; undefined for a moment without a transcript. */
+  whole(momentId: number): Transcript | undefined;
+  page(momentId: number, pageToken?: string): TranscriptPage | undefined;
+  /** Keeps what was recognised, in place of whatever was there. */
+  keep(momentId: number, segments: readonly TranscriptSegment[]): Transcript;
+  /** All edits in their order, or none of them. Raises when the transcript is no longer at that revision. */
+  edit(momentId: number, edits: readonly TranscriptSegmentEdit[], expectedRevision: bigint): Transcript;
+  remove(momentId: number): void;
+}
+
+interface Row {
+  revision: number;
+  etag: string;
+  user_edited: number;
+  generated_at: number;
+  updated_at: number;
+}
+
+export function newSegmentId(): string {
+  return randomBytes(9).toString('base64url');
+}
+
+export function createTranscripts(database: Database): Transcripts {
+  database.tables('transcripts', [
+    `CREATE TABLE transcripts (
+       moment_id INTEGER PRIMARY KEY,
+       revision INTEGER NOT NULL,
+       etag TEXT NOT NULL,
+       user_edited INTEGER NOT NULL,
+       generated_at INTEGER NOT NULL,
+       updated_at INTEGER NOT NULL
+     ) STRICT;
+     CREATE TABLE transcript_segments (
+       moment_id INTEGER NOT NULL REFERENCES transcripts (moment_id) ON DELETE CASCADE,
+       position INTEGER NOT NULL,
+       segment BLOB NOT NULL,
+       PRIMARY KEY (moment_id, position)
+     ) STRICT, WITHOUT ROWID`,
+  ]);
+  const find = database.prepare<[number], Row>('SELECT * FROM transcripts WHERE moment_id = ?');
+  const store = database.prepare(
+    `INSERT INTO transcripts VALUES (@momentId, @revision, @etag, @userEdited, @now, @now)
+     ON CONFLICT (moment_id) DO UPDATE SET revision = @revision, etag = @etag, user_edited = @userEdited,
+       generated_at = iif(@userEdited, generated_at, @now), updated_at = @now`,
+  );
+  const remove = database.prepare('DELETE FROM transcripts WHERE moment_id = ?');
+  const segmentsFrom = database
+    .prepare<[number, number, number], Buffer>(
+      'SELECT segment FROM transcript_segments WHERE moment_id = ? AND position >= ? ORDER BY position LIMIT ?',
+    )
+    .pluck();
+  const insertSegment = database.prepare('INSERT INTO transcript_segments VALUES (?, ?, ?)');
+  const removeSegments = database.prepare('DELETE FROM transcript_segments WHERE moment_id = ?');
+
+  function read(momentId: number, from: number, limit: number): Transcript | undefined {
+    const row = find.get(momentId);
+    if (!row) return undefined;
+    return create(TranscriptSchema, {
+      segments: segmentsFrom
+        .all(momentId, from, limit)
+        .map((segment) => fromBinary(TranscriptSegmentSchema, segment)),
+      revision: BigInt(row.revision),
+      etag: row.etag,
+      userEdited: row.user_edited === 1,
+      generatedAt: timestampFromMs(row.generated_at),
+      updatedAt: timestampFromMs(row.updated_at),
+    });
+  }
+
+  const replace = database.transaction(
+    (momentId: number, segments: readonly TranscriptSegment[], userEdited: boolean): Transcript => {
+      const revision = (find.get(momentId)?.revision ?? 0) + 1;
+      store.run({ momentId, revision, etag: newEtag(), userEdited: userEdited ? 1 : 0, now: Date.now() });
+      removeSegments.run(momentId);
+      segments.forEach((segment, position) =>
+        insertSegment.run(momentId, position, toBinary(TranscriptSegmentSchema, segment)),
+      );
+      return read(momentId, 0, segments.length)!;
+    },
+  );
+
+  return {
+    whole: (momentId) => read(momentId, 0, -1),
+    page(momentId, pageToken = '') {
+      const from = Number(pageToken) || 0;
+      const transcript = read(momentId, from, segmentsPerPage + 1);
+      if (!transcript) return undefined;
+      const hasMore = transcript.segments.length > segmentsPerPage;
+      transcript.segments.length = Math.min(transcript.segments.length, segmentsPerPage);
+      return { transcript, nextPageToken: hasMore ? String(from + segmentsPerPage) : '' };
+    },
+    keep: (momentId, segments) => replace(momentId, segments, false),
+    edit: database.transaction((momentId, edits, expectedRevision) => {
+      const current = read(momentId, 0, -1);
+      if (!current) throw transcriptMissing();
+      if (current.revision !== expectedRevision) throw transcriptConflict();
+      return replace(momentId, applyEdits(current.segments, edits), true);
+    }),
+    remove: (momentId) => void remove.run(momentId),
+  };
+}
+
+export function transcriptMissing(): ServiceError {
+  return new ServiceError('notFound', 'TRANSCRIPT_NOT_FOUND', 'There is no transcript yet.');
+}
+
+export function transcriptConflict(): ServiceError {
+  return new ServiceError(
+    'conflict',
+    'MOMENT_TRANSCRIPT_CONFLICT',
+    'The transcript was changed elsewhere meanwhile. Please load it again.',
+  );
+}
+
+export function applyEdits(
+  segments: readonly TranscriptSegment[],
+  edits: readonly TranscriptSegmentEdit[],
+): TranscriptSegment[] {
+  const edited = [...segments];
+  const placeOf = (segmentId: string) => {
+    const place = edited.findIndex((segment) => segment.segmentId === segmentId);
+    if (place < 0) throw badEdit('A line that was changed is not in the transcript.');
+    return place;
+  };
+  for (const { change, afterSegmentId } of edits) {
+    if (change.case === 'deleteSegmentId') {
+      edited.splice(placeOf(change.value), 1);
+      continue;
+    }
+    const text = change.value?.text.trim();
+    if (!text) throw badEdit('A line of a transcript needs words.');
+    const lastEditedAt = timestampNow();
+    const { segmentId = '' } = change.value ?? {};
+    if (segmentId) {
+      const place = placeOf(segmentId);
+      const segment = edited[place]!;
+      const isAdded = segment.origin === TranscriptSegmentOrigin.USER_ADDED;
+      const origin = isAdded ? segment.origin : TranscriptSegmentOrigin.USER_EDITED;
+      // Translations and confidence were those of the old words.
+      edited[place] = { ...segment, text, origin, lastEditedAt, translations: [], confidence: undefined };
+    } else {
+      const place = afterSegmentId ? placeOf(afterSegmentId) + 1 : 0;
+      const before = edited[place - 1];
+      const added = create(TranscriptSegmentSchema, {
+        segmentId: newSegmentId(),
+        text,
+        startMs: before ? before.startMs + (before.durationMs ?? 0n) : 0n,
+        origin: TranscriptSegmentOrigin.USER_ADDED,
+        lastEditedAt,
+      });
+      edited.splice(place, 0, added);
+    }
+  }
+  if (edited.length === 0) throw badEdit('A transcript keeps at least one line.');
+  if (edited.length > mostSegments) throw badEdit(`A transcript has ${mostSegments} lines at most.`);
+  return edited;
+}
+
+function badEdit(message: string): ServiceError {
+  return new ServiceError('invalid', 'TRANSCRIPT_EDIT_INVALID', message);
+}

@@ -1,0 +1,185 @@
+// Recognises speech with the program pocketsphinx_continuous: sound goes in as it comes, lines come out with their times.
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { createInterface } from 'node:readline';
+import { createTurns, type Turns } from './turns';
+
+const program = 'pocketsphinx_continuous';
+
+/** What the recogniser takes: mono, 16-bit, little-endian. */
+export const sampleRate = 16_000;
+export const bytesPerSecond = sampleRate * 2;
+
+/** Words between two pauses. */
+export interface Utterance {
+  text: string;
+  /** From the first sample that was written. */
+  startMs: number;
+  durationMs: number;
+  /** From 0 to 1. */
+  confidence: number;
+}
+
+/** One stretch of sound that is being recognised. */
+export interface Listener {
+  /** Takes the next piece, cut anywhere. Resolves when there is room for more. */
+  write(pcm: Uint8Array): Promise<void>;
+  /** After the last piece. Resolves when all utterances were handed over. */
+  end(): Promise<void>;
+  /** Ends it at once, whatever it still had to recognise. */
+  stop(): void;
+}
+
+export interface Recogniser {
+  /** Whether the program is on this machine; it may be installed while the service runs. */
+  isAvailable(): boolean;
+  /**
+   * `heard` gets each utterance as soon as its pause has come. Whoever speaks right now goes first: stored recordings
+   * wait while the machine has enough to do.
+   */
+  listen(source: 'live' | 'stored', heard: (utterance: Utterance) => void): Listener;
+  /** How many stretches of a stored recording are worth recognising side by side. */
+  mostAtOnce: number;
+  /** Ends every run of the program. */
+  close(): void;
+}
+
+export function createRecogniser(): Recogniser {
+  // One core stays free for everything else.
+  const mostAtOnce = Math.max(1, os.availableParallelism() - 1);
+  const turns = createTurns(mostAtOnce);
+  const listeners = new Set<Listener>();
+
+  return {
+    mostAtOnce,
+    isAvailable: () =>
+      (process.env.PATH ?? '').split(path.delimiter).some((folder) => fs.existsSync(path.join(folder, program))),
+    listen(source, heard) {
+      const listener = startListening(turns, source, heard, () => listeners.delete(listener));
+      listeners.add(listener);
+      return listener;
+    },
+    close: () => listeners.forEach((listener) => listener.stop()),
+  };
+}
+
+function startListening(
+  turns: Turns,
+  source: 'live' | 'stored',
+  heard: (utterance: Utterance) => void,
+  over: () => void,
+): Listener {
+  const stopping = new AbortController();
+  const running = turns.take(source, stopping.signal).then((giveBack) => {
+    const run = startProgram(source, heard, stopping.signal);
+    const ended = run.ended.finally(() => {
+      giveBack();
+      over();
+    });
+    // Whoever writes or waits for the end hears of a failure there.
+    ended.catch(() => {});
+    return { stdin: run.stdin, ended };
+  });
+  running.catch(over);
+
+  return {
+    async write(pcm) {
+      const { stdin, ended } = await running;
+      if (!stdin.write(pcm)) await Promise.race([once(stdin, 'drain'), ended]);
+    },
+    async end() {
+      const { stdin, ended } = await running;
+      stdin.end();
+      await ended;
+    },
+    stop: () => stopping.abort(new Error('The recognition was stopped.')),
+  };
+}
+
+function startProgram(source: 'live' | 'stored', heard: (utterance: Utterance) => void, signal: AbortSignal) {
+  // Node's pipes are sockets, which the program can't open by name; those of a shell are real ones.
+  const politely = source === 'stored' ? 'nice -n 10' : '';
+  const command = `cat | ${politely} ${program} -infile /dev/stdin -time yes -logfn /dev/null`;
+  // A group of its own: the program ends with the shell.
+  const shell = spawn('sh', ['-c', command], { stdio: ['pipe', 'pipe', 'ignore'], detached: true });
+  const stop = () => endGroup(shell);
+  signal.addEventListener('abort', stop);
+  // What is written after its end is reported by `ended`.
+  shell.stdin.on('error', () => {});
+
+  const words = createWordReader(heard);
+  createInterface({ input: shell.stdout }).on('line', words.read);
+  const ended = new Promise<void>((resolve, reject) => {
+    shell.on('error', reject);
+    shell.on('close', (code) => {
+      signal.removeEventListener('abort', stop);
+      words.finish();
+      if (signal.aborted) reject(signal.reason as Error);
+      else if (code === 0) resolve();
+      else reject(new Error(`${program} failed (${code}). Is its model installed? Debian: pocketsphinx-en-us`));
+    });
+  });
+  return { stdin: shell.stdin, ended };
+}
+
+function endGroup({ pid }: ChildProcess): void {
+  try {
+    if (pid) process.kill(-pid, 'SIGKILL');
+  } catch {
+    // It had just ended by itself.
+  }
+}
+
+/** People pause that long between sentences, and less inside of them. */
+const pauseMs = 300;
+
+interface Word {
+  text: string;
+  startMs: number;
+  endMs: number;
+  confidence: number;
+}
+
+/** Reads the lines "word start end probability" that follow each recognised stretch; the stretch ends with "</s>". */
+export function createWordReader(heard: (utterance: Utterance) => void) {
+  let words: Word[] = [];
+  const finish = () => {
+    const first = words[0];
+    const last = words.at(-1);
+    if (first && last)
+      heard({
+        text: written(words.map(({ text }) => text)),
+        startMs: first.startMs,
+        durationMs: last.endMs - first.startMs,
+        confidence: words.reduce((sum, { confidence }) => sum + confidence, 0) / words.length,
+      });
+    words = [];
+  };
+  return {
+    read(line: string) {
+      const [, token = '', start, end, probability] = /^(\S+) (\d+\.\d+) (\d+\.\d+) (\S+)$/.exec(line) ?? [];
+      if (token === '</s>') finish();
+      // Breath, noise and silence stand in brackets of some kind; "(2)" tells how a word was pronounced.
+      if (!token || /^[<[+]/.test(token)) return;
+      const startMs = Math.round(Number(start) * 1000);
+      const pausedSince = words.at(-1)?.endMs ?? startMs;
+      if (startMs - pausedSince >= pauseMs) finish();
+      words.push({
+        text: token.replace(/\(\d+\)$/, ''),
+        startMs,
+        endMs: Math.round(Number(end) * 1000),
+        confidence: Number(probability),
+      });
+    },
+    finish,
+  };
+}
+
+/** The program knows small letters only. */
+function written(words: readonly string[]): string {
+  const text = words.map((word) => word.replace(/^i(?=$|')/, 'I')).join(' ');
+  return text.charAt(0).toUpperCase() + text.slice(1);
+}

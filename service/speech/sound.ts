@@ -1,0 +1,142 @@
+// Reads a recording of any common format as the recogniser wants it: mono, 16 kHz, 16 bit, from the first second on.
+import {
+  ALL_FORMATS,
+  AudioSample,
+  AudioSampleSink,
+  CustomAudioDecoder,
+  FilePathSource,
+  Input,
+  registerDecoder,
+  type AudioCodec,
+  type EncodedPacket,
+  type InputAudioTrack,
+} from 'mediabunny';
+import { MPEGDecoder } from 'mpg123-decoder';
+import { OpusDecoder } from 'opus-decoder';
+import { sampleRate } from './recogniser';
+
+/** A recording whose format this service can't decode, or that is damaged. */
+export class SoundUnreadable extends Error {}
+
+export interface Sound {
+  durationMs: number;
+  /** In order and without gaps: where the recording has one, there is silence. To be read to its end or returned. */
+  blocks: AsyncGenerator<Int16Array, void>;
+}
+
+export async function openSound(file: string): Promise<Sound> {
+  const input = new Input({ formats: ALL_FORMATS, source: new FilePathSource(file) });
+  try {
+    const track = await input.getPrimaryAudioTrack();
+    if (!track) throw new SoundUnreadable('There is no sound in this file.');
+    if (!(await track.canDecode()))
+      throw new SoundUnreadable(`Sound of the format ${track.codec ?? 'of this file'} can't be read.`);
+    return { durationMs: Math.round((await input.computeDuration()) * 1000), blocks: blocksOf(input, track) };
+  } catch (error) {
+    input.dispose();
+    if (error instanceof SoundUnreadable) throw error;
+    throw new SoundUnreadable(`This recording can't be read: ${(error as Error).message}`);
+  }
+}
+
+/** Times of samples are rounded; what is missing beyond that is a gap. */
+const leastGap = sampleRate / 20;
+
+async function* blocksOf(input: Input, track: InputAudioTrack): AsyncGenerator<Int16Array, void> {
+  let resample: ReturnType<typeof createResampler> | undefined;
+  let written = 0;
+  try {
+    for await (const sample of new AudioSampleSink(track).samples()) {
+      const start = Math.round(sample.timestamp * sampleRate);
+      resample ??= createResampler(sample.sampleRate);
+      const block = resample(monoOf(sample));
+      sample.close();
+      if (start - written >= leastGap)
+        for (; written < start; written += sampleRate) yield new Int16Array(Math.min(sampleRate, start - written));
+      yield block;
+      written += block.length;
+    }
+  } finally {
+    input.dispose();
+  }
+}
+
+function monoOf(sample: AudioSample): Float32Array {
+  const { numberOfChannels, numberOfFrames } = sample;
+  const mono = new Float32Array(numberOfFrames);
+  const channel = new Float32Array(numberOfFrames);
+  for (let planeIndex = 0; planeIndex < numberOfChannels; planeIndex++) {
+    sample.copyTo(channel, { planeIndex, format: 'f32-planar' });
+    for (let at = 0; at < numberOfFrames; at++) mono[at]! += channel[at]! / numberOfChannels;
+  }
+  return mono;
+}
+
+/** Each new sample is the average of the time that it stands for, so that high tones don't come back as low ones. */
+export function createResampler(inputRate: number): (input: Float32Array) => Int16Array {
+  const step = inputRate / sampleRate;
+  let sum = 0;
+  let summed = 0;
+  return (input) => {
+    const output = new Int16Array(Math.ceil(input.length / step) + 1);
+    let count = 0;
+    for (const value of input) {
+      let left = 1;
+      while (summed + left >= step) {
+        const part = step - summed;
+        const average = (sum + value * part) / step;
+        output[count++] = Math.max(-1, Math.min(1, average)) * 32767;
+        left -= part;
+        sum = 0;
+        summed = 0;
+      }
+      sum += value * left;
+      summed += left;
+    }
+    return output.subarray(0, count);
+  };
+}
+
+interface Decoded {
+  channelData: Float32Array[];
+  samplesDecoded: number;
+  sampleRate: number;
+}
+
+/** Node has no decoders of its own. A damaged packet is left out; the others keep their times. */
+function addDecoder(
+  decodes: AudioCodec,
+  start: (config: AudioDecoderConfig) => {
+    ready: Promise<void>;
+    decodeFrame(frame: Uint8Array): Decoded;
+    free(): void;
+  },
+): void {
+  class Decoder extends CustomAudioDecoder {
+    readonly #decoder = start(this.config);
+    static override supports(codec: AudioCodec): boolean {
+      return codec === decodes;
+    }
+    init(): Promise<void> {
+      return this.#decoder.ready;
+    }
+    decode({ data, timestamp }: EncodedPacket): void {
+      const { channelData, samplesDecoded, sampleRate } = this.#decoder.decodeFrame(data);
+      if (samplesDecoded === 0) return;
+      const planes = new Float32Array(channelData.length * samplesDecoded);
+      channelData.forEach((channel, index) => planes.set(channel, index * samplesDecoded));
+      const numberOfChannels = channelData.length;
+      this.onSample(
+        new AudioSample({ format: 'f32-planar', data: planes, numberOfChannels, sampleRate, timestamp }),
+      );
+    }
+    flush(): void {}
+    close(): void {
+      this.#decoder.free();
+    }
+  }
+  registerDecoder(Decoder);
+}
+
+addDecoder('opus', ({ numberOfChannels }) => new OpusDecoder({ sampleRate, channels: numberOfChannels }));
+addDecoder('mp3', () => new MPEGDecoder());

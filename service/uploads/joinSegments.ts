@@ -1,0 +1,122 @@
+// Makes one recording of segments that are files of their own. Put behind each other as bytes, only the first would play.
+import {
+  ALL_FORMATS,
+  EncodedAudioPacketSource,
+  EncodedPacketSink,
+  FilePathSource,
+  FilePathTarget,
+  Input,
+  Mp3OutputFormat,
+  Mp4OutputFormat,
+  Output,
+  WebMOutputFormat,
+  type AudioCodec,
+  type InputAudioTrack,
+  type OutputFormat,
+} from 'mediabunny';
+import { setImmediate as letOthersRun } from 'node:timers/promises';
+
+export interface Segment {
+  file: string;
+  /** Where it begins in the recording. */
+  startMs: number;
+}
+
+export interface Joined {
+  mimeType: string;
+  durationMs: number;
+  /** The positions in the list of segments that can't be read. */
+  unreadable: number[];
+}
+
+/** The sound that a segment holds; 0 for a file that was begun and never filled. Raises when it is no sound file. */
+export async function durationOf(file: string): Promise<number> {
+  return reading(file, async (track) => (track ? Math.round((await track.computeDuration()) * 1000) : 0));
+}
+
+/**
+ * Copies the encoded sound, so nothing is lost and hours take seconds. Raises when no segment can be read: a single bad
+ * one costs its own minute only.
+ */
+export async function joinSegments(segments: readonly Segment[], target: string): Promise<Joined> {
+  const unreadable: number[] = [];
+  let writer: Writer | undefined;
+  try {
+    for (const [index, { file, startMs }] of segments.entries()) {
+      try {
+        await reading(file, async (track) => {
+          if (!track) return;
+          writer ??= await openWriter(track, target);
+          await writer.append(track, startMs / 1000);
+        });
+      } catch (error) {
+        if (error instanceof WriteError) throw error.cause;
+        unreadable.push(index);
+      }
+    }
+    if (!writer) throw new Error('There is no sound in this recording.');
+    return { ...(await writer.end()), unreadable };
+  } catch (error) {
+    await writer?.cancel();
+    throw error;
+  }
+}
+
+async function reading<T>(file: string, read: (track: InputAudioTrack | null) => Promise<T>): Promise<T> {
+  const input = new Input({ source: new FilePathSource(file), formats: ALL_FORMATS });
+  try {
+    return await read(await input.getPrimaryAudioTrack());
+  } finally {
+    input.dispose();
+  }
+}
+
+/** Not the segment's fault but the disk's: the whole recording has to be joined again. */
+class WriteError extends Error {}
+
+interface Writer {
+  append(track: InputAudioTrack, startSec: number): Promise<void>;
+  end(): Promise<{ mimeType: string; durationMs: number }>;
+  cancel(): Promise<void>;
+}
+
+async function openWriter(like: InputAudioTrack, target: string): Promise<Writer> {
+  const codec = await like.getCodec();
+  const decoderConfig = await like.getDecoderConfig();
+  if (!codec || !decoderConfig) throw new Error('The sound is of an unknown kind.');
+  const format = formatFor(codec);
+  const output = new Output({ format, target: new FilePathTarget(target) });
+  const sound = new EncodedAudioPacketSource(codec);
+  output.addAudioTrack(sound);
+  await output.start();
+  let endSec = 0;
+
+  return {
+    async append(track, startSec) {
+      // A segment never begins before the end of the one before it, whatever its clock said.
+      const shift = Math.max(startSec, endSec) - (await track.getFirstTimestamp());
+      for await (const packet of new EncodedPacketSink(track).packets()) {
+        const timestamp = packet.timestamp + shift;
+        await sound.add(packet.clone({ timestamp }), { decoderConfig }).catch((cause: unknown) => {
+          throw new WriteError('', { cause });
+        });
+        endSec = timestamp + packet.duration;
+      }
+      await letOthersRun();
+    },
+    async end() {
+      await output.finalize();
+      // The formats call themselves "video/…", for what they could hold.
+      const mimeType = format.mimeType.replace('video/', 'audio/');
+      return { mimeType, durationMs: Math.round(endSec * 1000) };
+    },
+    cancel: () => output.cancel(),
+  };
+}
+
+/** The kind of file that every browser plays with this sound in it, wherever the sound comes from. */
+function formatFor(codec: AudioCodec): OutputFormat {
+  if (codec === 'opus' || codec === 'vorbis') return new WebMOutputFormat();
+  if (codec === 'mp3') return new Mp3OutputFormat();
+  return new Mp4OutputFormat({ fastStart: false });
+}

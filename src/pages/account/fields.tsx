@@ -1,0 +1,193 @@
+// The fields of the sign-in forms. Each tells browsers and password managers what it holds.
+import { useEffect, useId, useRef, useState, type ComponentProps } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AuthField } from './AuthField';
+import { codeDigits, codeLength, phoneDigits, phoneLength } from './digits';
+import type { CodeSender } from './useVerificationCodes';
+
+/** The service cuts nothing off: longer passwords are refused everywhere. */
+const newPasswordLengths = { minLength: 8, maxLength: 72 };
+
+interface FieldProps {
+  value: string;
+  onChange: (value: string) => void;
+  autoFocus?: boolean;
+}
+
+export function PhoneField(field: FieldProps) {
+  const { t } = useTranslation();
+  const id = useId();
+  const { length } = field.value;
+  return (
+    <AuthField
+      id={id}
+      label={t('login.phone')}
+      counter={`${String(length).padStart(2, '0')} / ${phoneLength}`}
+      fill={length / phoneLength}
+      complete={length === phoneLength}
+    >
+      <DigitsInput
+        {...field}
+        id={id}
+        type="tel"
+        autoComplete="tel"
+        placeholder={t('login.phonePlaceholder')}
+        data-digits={phoneLength}
+        read={phoneDigits}
+      />
+    </AuthField>
+  );
+}
+
+export function CodeField({ secondsToWait, sending, onSend, ...field }: FieldProps & CodeSender) {
+  const { t } = useTranslation();
+  const id = useId();
+  const { length } = field.value;
+  return (
+    <AuthField
+      id={id}
+      label={t('login.code')}
+      counter={`${length} / ${codeLength}`}
+      fill={length / codeLength}
+      complete={length === codeLength}
+    >
+      <DigitsInput
+        {...field}
+        id={id}
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        placeholder={t('login.codePlaceholder')}
+        data-digits={codeLength}
+        read={codeDigits}
+      />
+      <button
+        type="button"
+        className="pv-text-action pv-auth-field__action"
+        disabled={sending || secondsToWait > 0}
+        onClick={onSend}
+      >
+        {secondsToWait > 0 ? t('login.resendIn', { seconds: secondsToWait }) : t('login.sendCode')}
+      </button>
+      <span className="pv-code-trace" aria-hidden="true">
+        {Array.from({ length: codeLength }, (_, index) => (
+          <i key={index} className={index < length ? 'is-filled' : ''} />
+        ))}
+      </span>
+    </AuthField>
+  );
+}
+
+/** What the service said about the code that was given or missing. Each answer is an object of its own. */
+export interface InviteHint {
+  textKey: 'login.inviteRequired' | 'login.inviteInvalid';
+}
+
+export function InviteField({ value, onChange, hint }: FieldProps & { hint: InviteHint | undefined }) {
+  const { t } = useTranslation();
+  const id = useId();
+  const input = useRef<HTMLInputElement>(null);
+
+  // The answer is about this field, so that is where the user goes on.
+  useEffect(() => {
+    if (hint) input.current?.focus();
+  }, [hint]);
+
+  return (
+    <div className="pv-field">
+      <AuthField id={id} label={t('login.inviteCode')}>
+        <input
+          ref={input}
+          id={id}
+          required
+          autoComplete="off"
+          autoCapitalize="characters"
+          spellCheck={false}
+          placeholder={t('login.inviteCodePlaceholder')}
+          aria-describedby={hint && `${id}-hint`}
+          aria-invalid={hint && true}
+          value={value}
+          onChange={(event) => onChange(event.target.value.trim().toUpperCase())}
+        />
+      </AuthField>
+      {hint && (
+        <p id={`${id}-hint`} className="pv-field-error" role="alert">
+          {t(hint.textKey)}
+        </p>
+      )}
+    </div>
+  );
+}
+
+export function EmailField(field: FieldProps) {
+  const { t } = useTranslation();
+  return (
+    <TextEntry
+      {...field}
+      label={t('login.emailLabel')}
+      type="email"
+      // Password managers keep the password under it: it is what the user signs in with.
+      autoComplete="username"
+      placeholder={t('login.emailPlaceholder')}
+    />
+  );
+}
+
+export function UsernameField(field: FieldProps) {
+  const { t } = useTranslation();
+  return (
+    <TextEntry {...field} label={t('login.username')} autoComplete="nickname" minLength={2} maxLength={64} />
+  );
+}
+
+export function PasswordField({ kind, ...field }: FieldProps & { kind: 'current' | 'first' | 'new' }) {
+  const { t } = useTranslation();
+  return (
+    <TextEntry
+      {...field}
+      {...(kind !== 'current' && newPasswordLengths)}
+      label={t(kind === 'new' ? 'login.newPassword' : 'login.password')}
+      type="password"
+      autoComplete={kind === 'current' ? 'current-password' : 'new-password'}
+      placeholder={t('login.passwordPlaceholder')}
+    />
+  );
+}
+
+type InputProps = FieldProps & Omit<ComponentProps<'input'>, keyof FieldProps>;
+
+function TextEntry({ label, onChange, ...attributes }: InputProps & { label: string }) {
+  const id = useId();
+  return (
+    <AuthField id={id} label={label}>
+      <input {...attributes} id={id} required onChange={(event) => onChange(event.target.value)} />
+    </AuthField>
+  );
+}
+
+/** Keeps what `read` finds in the text. The text of an input method stays as it is until its word is finished. */
+function DigitsInput({
+  read,
+  value,
+  onChange,
+  ...attributes
+}: InputProps & { read: (text: string) => string }) {
+  const [composing, setComposing] = useState<string>();
+
+  function finish(text: string) {
+    setComposing(undefined);
+    onChange(read(text));
+  }
+
+  return (
+    <input
+      {...attributes}
+      required
+      value={composing ?? value}
+      onChange={({ target, nativeEvent }) => {
+        if ((nativeEvent as InputEvent).isComposing) setComposing(target.value);
+        else finish(target.value);
+      }}
+      onCompositionEnd={(event) => finish(event.currentTarget.value)}
+    />
+  );
+}

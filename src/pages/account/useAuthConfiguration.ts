@@ -1,0 +1,25 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { AuthConfigRecord } from '../../api/records/account';
+import { api } from '../../core/http/api';
+
+export type AuthConfiguration =
+  { phase: 'loading' } | { phase: 'failed'; failure: unknown } | { phase: 'known'; config: AuthConfigRecord };
+
+/** What the service offers for signing in, and the function that asks for it again. */
+export function useAuthConfiguration(): [AuthConfiguration, reload: () => void] {
+  const [configuration, setConfiguration] = useState<AuthConfiguration>({ phase: 'loading' });
+
+  const load = useCallback(() => {
+    api.getAuthConfig().then(
+      (config) => setConfiguration({ phase: 'known', config }),
+      (failure: unknown) => setConfiguration({ phase: 'failed', failure }),
+    );
+  }, []);
+  useEffect(load, [load]);
+
+  function reload() {
+    setConfiguration({ phase: 'loading' });
+    load();
+  }
+  return [configuration, reload];
+}
