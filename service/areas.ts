@@ -1,15 +1,34 @@
 // The areas of the service, in the order in which they build on each other.
 import { addAccounts } from './accounts/accounts';
+import { addAdministration } from './administration/administration';
 import { addClientErrors } from './clientErrors/clientErrors';
+import { addConferences } from './conferences/conferences';
 import { addFeedback } from './feedback/feedback';
+import { addMemory } from './memory/memory';
+import { addMoments } from './moments/moments';
 import { addReleases } from './releases/releases';
+import { createRuns } from './runs/runs';
 import type { Service } from './service';
+import { addShares } from './shares/shares';
 import { addThemes } from './themes/themes';
+import { addUploads } from './uploads/uploads';
 
-export function addAreas(service: Service): void {
+/** What some of them offer to the others, and to tests. */
+export type Areas = ReturnType<typeof addAreas>;
+
+export function addAreas(service: Service) {
   addAccounts(service);
   addClientErrors(service);
   addFeedback(service);
   addReleases(service);
   addThemes(service);
+
+  const runs = createRuns(service);
+  const moments = addMoments(service, runs);
+  addUploads(service, moments.assets);
+  addShares(service, { moments, runs });
+  const memory = addMemory(service, moments);
+  const conferences = addConferences(service, { moments, runs });
+  addAdministration(service, { moments, memory });
+  return { runs, moments, memory, conferences };
 }

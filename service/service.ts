@@ -4,7 +4,7 @@ import { randomBytes } from 'node:crypto';
 import { createInvites, type Invites } from './accounts/invites';
 import { createSessions, type Sessions } from './accounts/sessions';
 import { createUsers, type Users } from './accounts/users';
-import { addAreas } from './areas';
+import { addAreas, type Areas } from './areas';
 import { serveClient } from './core/client';
 import { openDatabase, type Database } from './core/database';
 import { openDataFolder, type SigningKeys } from './core/dataFolder';
@@ -41,6 +41,7 @@ export interface Service {
 export interface RunningService extends Service {
   /** For example "http://localhost:8787". */
   origin: string;
+  areas: Areas;
   close(): Promise<void>;
 }
 
@@ -49,7 +50,7 @@ const bodyLimitBytes = 2 * 1024 * 1024;
 
 export async function startService(
   settings: Settings,
-  { print = console.log, addMore }: { print?: Service['print']; addMore?: typeof addAreas } = {},
+  { print = console.log, addMore }: { print?: Service['print']; addMore?: (service: Service) => void } = {},
 ): Promise<RunningService> {
   const keys = openDataFolder(settings.dataFolder);
   const database = openDatabase(settings.dataFolder);
@@ -89,11 +90,11 @@ export async function startService(
       server,
       print,
     };
-    addAreas(service);
+    const areas = addAreas(service);
     addMore?.(service);
     serveClient(server, settings.clientFolder);
     const port = await listen(server, settings.port);
-    return { ...service, origin: `http://localhost:${port}`, close: () => server.close() };
+    return { ...service, areas, origin: `http://localhost:${port}`, close: () => server.close() };
   } catch (error) {
     await server.close();
     throw error;

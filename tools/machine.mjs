@@ -17,6 +17,8 @@ export function installPackages() {
     .digest('hex');
   if (read(packagesStamp) === wanted) return;
   console.log('Installing packages (once, about a minute) …');
+  // An installation that is broken off must not pass for a finished one.
+  fs.rmSync(packagesStamp, { force: true });
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
   fs.writeFileSync(packagesStamp, wanted);
 }

@@ -84,7 +84,6 @@ test('users are found by name, phone and e-mail, with what they really gave', as
 });
 
 test('an administrator looks through the eyes of a user, and only an administrator', async () => {
-  const path = `/admin/users/${user.userId}` as const;
   const enter = (who: SignedIn, id = user.userId) =>
     service.call(`POST /admin/users/${id}:impersonate`, { reason: 'admin console' }, who.accessToken);
   expect((await enter(user, administrator.userId)).status).toBe(403);
@@ -94,13 +93,31 @@ test('an administrator looks through the eyes of a user, and only an administrat
   const me = await service.call('GET /users/me', undefined, body.accessToken);
   expect(me.body.user).toEqual(body.user);
   expect((await service.call('GET /admin/users', undefined, body.accessToken)).status).toBe(403);
+});
 
-  const audit = (who: SignedIn, query = '') =>
-    fetch(`${service.origin}/api/v1${path}/kg-memory-audit${query}`, {
-      headers: { authorization: `Bearer ${who.accessToken}` },
+test('the export of a memory says what was replaced when it is asked to', async () => {
+  const ask = async (who: SignedIn, call: string, body?: object) => {
+    const response = await fetch(`${service.origin}/api/v1${call}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { authorization: `Bearer ${who.accessToken}`, 'content-type': 'application/json' },
+      body: body && JSON.stringify(body),
     });
-  expect((await audit(user)).status).toBe(403);
-  const file = await audit(administrator, '?include_superseded=true');
-  expect(file.status).toBe(200);
-  for (const line of (await file.text()).trimEnd().split('\n').filter(Boolean)) JSON.parse(line);
+    return { status: response.status, text: await response.text() };
+  };
+  for (const message of ['I live in Hamburg.', 'I live in Lisbon.'])
+    await ask(user, '/profile/chat:stream', { message, idempotency_key: message });
+
+  const path = `/admin/users/${user.userId}/kg-memory-audit`;
+  const places = async (query: string) =>
+    (await ask(administrator, path + query)).text
+      .trimEnd()
+      .split('\n')
+      .map((line) => JSON.parse(line).fact.text);
+  expect(await places('?include_superseded=true')).toEqual([
+    expect.stringContaining('Lisbon'),
+    expect.stringContaining('Hamburg'),
+  ]);
+  expect(await places('')).toEqual([expect.stringContaining('Lisbon')]);
+  expect((await ask(user, path)).status).toBe(403);
+  expect((await ask(administrator, '/admin/users/999/kg-memory-audit')).status).toBe(404);
 });

@@ -5,24 +5,15 @@ import { StreamConferenceSessionEventsRequestSchema } from '../../src/schema/gen
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
 import { TranscriptSegmentSchema } from '../../src/schema/gen/summary/v1/transcript_pb';
-import { createRuns, type RunStore } from '../runs/runs';
 import { startTestService, type SignedIn, type TestService } from '../testing';
-import { createBroadcast, type Broadcast } from './broadcast';
-import { createSessionStore } from './sessionStore';
 
 let service: TestService;
 let administrator: SignedIn;
 let organiser: SignedIn;
 let stranger: SignedIn;
-/** What the realtime transcription and the runs do, done here by hand. */
-let broadcast: Broadcast;
-let runs: RunStore;
 
 beforeAll(async () => {
-  service = await startTestService({}, (inside) => {
-    broadcast = createBroadcast(inside, createSessionStore(inside.database));
-    runs = createRuns(inside);
-  });
+  service = await startTestService();
   administrator = await service.signIn();
   organiser = await service.signIn();
   stranger = await service.signIn();
@@ -319,6 +310,7 @@ test('the minutes of an attached moment are public, but not who of the speakers 
     title: 'Tides',
     templates: [{ template: { case: 'quotesTemplate', value: { quotes: [quote] } } }],
   });
+  const { runs } = service.areas;
   runs.transcripts.keep(Number(momentId), segments);
   runs.keepMinutes(runs.start(Number(momentId)), document, '');
 
@@ -364,14 +356,14 @@ async function follow(slug: string, sessionId: string, afterSequence = 0) {
 }
 
 const say = (momentId: string, text: string, kind: 'asrPartial' | 'asrFinal' = 'asrFinal') =>
-  broadcast.relay(Number(momentId), {
+  service.areas.conferences.relay(Number(momentId), {
     case: kind,
     value: { segmentId: text, text, speaker: { displayName: 'Mei', subject: SpeakerSubject.SELF } },
   });
 const start = (momentId: string) =>
-  broadcast.relay(Number(momentId), { case: 'sessionStarted', value: { runId: '1' } });
+  service.areas.conferences.relay(Number(momentId), { case: 'sessionStarted', value: { runId: '1' } });
 const complete = (momentId: string) =>
-  broadcast.relay(Number(momentId), { case: 'sessionCompleted', value: {} });
+  service.areas.conferences.relay(Number(momentId), { case: 'sessionCompleted', value: {} });
 
 async function liveSession() {
   const { id, slug } = await addConference();
@@ -441,7 +433,13 @@ test('a recording goes on for its visitors after a restart of the service', asyn
   expect((await publicSession(slug, sessionId)).session.live).toBe(true);
   const visitor = await follow(slug, sessionId);
   await expect.poll(visitor.heard).toEqual(['sessionStarted', 'Before.', 'sessionStarted', 'After.']);
-  visitor.close();
+
+  // Taken up again after its end, it begins anew: the old end would send every visitor away.
+  complete(momentId);
+  start(momentId);
+  const late = await follow(slug, sessionId);
+  await expect.poll(late.heard).toEqual(['sessionStarted']);
+  for (const { close } of [visitor, late]) close();
 });
 
 test('what is withdrawn is no longer followed', async () => {

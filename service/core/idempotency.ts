@@ -61,7 +61,7 @@ export function createIdempotency(database: Database) {
   };
 }
 
-function keyOf(request: FastifyRequest): string {
+export function keyOf(request: FastifyRequest): string {
   const body = request.body as { idempotency_key?: unknown; idempotencyKey?: unknown } | null | undefined;
   const key = request.headers['idempotency-key'] ?? body?.idempotency_key ?? body?.idempotencyKey;
   return typeof key === 'string' ? key : '';

@@ -218,8 +218,12 @@ export async function createObjectStore(
       write(key, contentType, content instanceof Readable ? content : Readable.from([content])),
     fileOf: (key) => path.join(folder, fileNameOf(key)),
     remove(key) {
+      const file = path.join(folder, fileNameOf(key));
       remove.run(key);
-      fs.rmSync(path.join(folder, fileNameOf(key)), { force: true });
+      // By then the transaction around it is over; if it was undone, the file is still needed.
+      queueMicrotask(() => {
+        if (!find.get(key)) fs.rmSync(file, { force: true });
+      });
     },
     address(key, { origin, filename = '', expiresAt }) {
       const expires = expiresAt ? String(expiresAt) : '';

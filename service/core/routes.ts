@@ -5,7 +5,7 @@ import { writeJson } from '../../src/schema/codec';
 import type { Access, Caller } from './access';
 import type { Database } from './database';
 import { ServiceError } from './errors';
-import { createIdempotency, type RepeatedKey } from './idempotency';
+import { createIdempotency, keyOf, type RepeatedKey } from './idempotency';
 import { fieldNamed, readRequest } from './requests';
 import { fastifyPath, fieldNames, valuesOf } from './templates';
 
@@ -42,6 +42,8 @@ export interface Call<Request, For extends Audience = 'users'> {
   /** Where the client reached the service, for addresses in the answer: "http://localhost:8787". */
   origin: string;
   traceId: string;
+  /** With which the client repeats this call; empty without one. */
+  idempotencyKey: string;
 }
 
 export interface Routes {
@@ -108,6 +110,7 @@ export function createRoutes(server: FastifyInstance, database: Database, access
           caller,
           origin: originOf(request),
           traceId: request.id,
+          idempotencyKey: keyOf(request),
         } as Call<MessageShape<Request>, For>;
         return answer(call, request, reply);
       },

@@ -25,9 +25,13 @@ interface Slot {
 }
 
 export function addActivity({ database, routes }: Service, recollections: Recollections): void {
+  database.tables('activity', [
+    // Holds all that is counted here, so that the moments themselves need not be read.
+    'CREATE INDEX moments_activity ON moments (user_id, occurred_at, duration_sec)',
+  ]);
   const slots = database.prepare<[number, number, number], Slot>(
     `SELECT occurred_at / ${slotMs} AS slot, count(*) AS moments, sum(duration_sec) AS seconds FROM moments
-     WHERE user_id = ? AND place >= (? << 20) AND place < (? << 20) GROUP BY slot ORDER BY slot`,
+     WHERE user_id = ? AND occurred_at >= ? AND occurred_at < ? GROUP BY slot ORDER BY slot`,
   );
 
   routes.route(

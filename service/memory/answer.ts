@@ -1,5 +1,6 @@
 // Answers a question from the user's own moments: in the words that were said, with the day on which they were.
 import { timestampDate } from '@bufbuild/protobuf/wkt';
+import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
 import { ProfileGoalStatus, type ProfileGoal } from '../../src/schema/gen/parlevo/v1/profile_pb';
 import { UserTodoStatus, type UserTodo } from '../../src/schema/gen/parlevo/v1/todo_pb';
 import { clip } from '../minutes/sections';
@@ -7,10 +8,11 @@ import { chatLanguages, type ChatLanguage } from './chatLanguages';
 import { factIn } from './facts';
 import type { Keepsakes } from './keepsakes';
 import type { LearntFact } from './learn';
+import type { SettledFact } from './knownFacts';
 import { nameKey } from './names';
-import { topicsOf } from './profile';
 import { readQuestion, type Asked, type Question } from './question';
-import type { FoundPassage, Recollections, RememberedFact, Span } from './recollections';
+import type { FoundPassage, Recollections, Span } from './recollections';
+import { topicsOf } from './topics';
 
 export interface Reference {
   momentId: number;
@@ -37,6 +39,7 @@ export interface AnswerSources {
   recollections: Recollections;
   goals: Keepsakes<ProfileGoal>;
   todos: Keepsakes<UserTodo>;
+  facts(userId: number): SettledFact[];
   /** The newest first. */
   recentMoments(userId: number, count: number, span?: Span): RecentMoment[];
   titleOf(momentId: number): string;
@@ -120,7 +123,8 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       '',
       ...own
         .sort((one, other) => one.startMs - other.startMs)
-        .map(({ text, speaker, isUser, startMs, occurredAt }) => {
+        .map(({ text: passage, speaker, isUser, startMs, occurredAt }) => {
+          const text = excerptOf(passage, question.words);
           refer(momentId, occurredAt, text);
           const who = isUser ? texts.you : speaker;
           const when = startMs > 0 ? times.format(occurredAt + startMs) : '';
@@ -131,13 +135,24 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
   }
 
   function search(words: readonly string[]): { passages: FoundPassage[]; isClose: boolean } {
-    const found = recollections.search(userId, words, span);
+    // "What did Tom say": his own words first, then where he is spoken of.
+    const known = recollections.speakers(userId, momentsForPeople).map(({ speaker }) => speaker);
+    const named = words.find((word) => known.some((speaker) => isNameOf(word, speaker)));
+    const others = words.filter((word) => word !== named);
+    const said =
+      named && others.length > 0 ? recollections.search(userId, others, { span, speaker: named }) : [];
+    const isSaid = (said[0]?.matches ?? 0) >= others.length / 2;
+    const found = isSaid && said.length > 0 ? said : recollections.search(userId, words, { span });
+    const wanted = found === said ? others.length : words.length;
+
     const best = found[0]?.matches ?? 0;
     // One common word out of three is chance.
-    if (best < words.length / 2) return { passages: [], isClose: false };
+    if (best < wanted / 2) return { passages: [], isClose: false };
+    const fitting = found.filter(({ matches }) => matches === best);
+    const own = question.ownWords ? fitting.filter(({ isUser }) => isUser) : [];
     return {
-      passages: found.filter(({ matches }) => matches === best).slice(0, mostPassages),
-      isClose: best < words.length,
+      passages: (own.length > 0 ? own : fitting).slice(0, mostPassages),
+      isClose: best < wanted,
     };
   }
 
@@ -159,12 +174,12 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
 
   const whole: Record<NonNullable<Question['about']>, () => Answer | undefined> = {
     aboutMe() {
-      const facts = recollections.facts(userId).slice(0, mostFacts);
+      const facts = sources.facts(userId).filter(({ holds }) => holds !== 'historical');
       if (facts.length === 0) return undefined;
       return answer(texts.aboutMe, [
         '',
-        ...facts.map(({ text, momentId, occurredAt, quote: words }: RememberedFact) => {
-          refer(momentId, occurredAt, words);
+        ...facts.slice(0, mostFacts).map(({ text, source, externalId, occurredAt, quote: words }) => {
+          if (source === MemorySource.PARLEVO_MOMENT) refer(Number(externalId), occurredAt, words);
           return `- ${plain(text)} (${dayOf(occurredAt)})`;
         }),
       ]);
@@ -256,6 +271,29 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       return moments();
     },
   };
+}
+
+function isNameOf(word: string, speaker: string): boolean {
+  return nameKey(speaker) === nameKey(word) || nameKey(speaker).split(' ').includes(nameKey(word));
+}
+
+const excerptLength = 200;
+
+/** From the sentence that has most of the words, as far as there is room. */
+function excerptOf(passage: string, words: readonly string[]): string {
+  const sentences = passage.match(/[^.!?。！？]+(?:[.!?。！？]+["”’」』)]*\s*|$)/gu) ?? [passage];
+  // "maps" is found by "map".
+  const beginnings = words.map((word) => nameKey(word).slice(0, Math.max(3, word.length - 2)));
+  const matches = sentences.map(
+    (sentence) => beginnings.filter((beginning) => nameKey(sentence).includes(beginning)).length,
+  );
+  const start = matches.indexOf(Math.max(...matches));
+  let text = '';
+  for (const sentence of sentences.slice(start)) {
+    if (text && text.length + sentence.length > excerptLength) break;
+    text += sentence;
+  }
+  return text.trim();
 }
 
 const goalStatus: Record<number, keyof ChatLanguage['texts']['goal']> = {

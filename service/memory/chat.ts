@@ -22,12 +22,13 @@ import {
 } from '../../src/schema/gen/parlevo/v1/profile_chat_pb';
 import { ServiceError } from '../core/errors';
 import { cursorPage } from '../core/paging';
+import { translated } from '../core/translations';
 import { knownTimeZone } from '../minutes/dates';
 import { clip } from '../minutes/sections';
 import type { Service } from '../service';
 import { answerTo, type AnswerSources, type Reference } from './answer';
 import type { LearntFact } from './learn';
-import type { KnownFact } from './profile';
+import { factsAbout, type KnownFact } from './knownFacts';
 
 interface SessionRow {
   id: number;
@@ -47,7 +48,9 @@ interface MessageRow {
 }
 
 export interface Chat {
+  /** What users told about themselves. */
   facts(userId: number): KnownFact[];
+  /** Changes with every answer. */
   latestAnswer(userId: number): string;
 }
 
@@ -56,7 +59,7 @@ const titleLength = 40;
 /** Sessions are small rows; clients read one page of them. */
 const sessionsPageSize = 100;
 
-export function addChat({ database, faults, routes }: Service, sources: AnswerSources): Chat {
+export function addChat({ database, faults, routes }: Service, moments: Omit<AnswerSources, 'facts'>): Chat {
   database.tables('chat', [
     `CREATE TABLE chat_sessions (
        id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -117,6 +120,23 @@ export function addChat({ database, faults, routes }: Service, sources: AnswerSo
   const latestAnswer = database
     .prepare<[number], number>('SELECT max(updated_at) FROM chat_sessions WHERE user_id = ?')
     .pluck();
+
+  const chat: Chat = {
+    facts: (userId) =>
+      withFacts.all(userId).flatMap(({ session_id, facts, created_at }) =>
+        (JSON.parse(facts) as LearntFact[]).map((fact) => ({
+          ...fact,
+          source: MemorySource.CHAT,
+          externalId: String(session_id),
+          occurredAt: created_at,
+        })),
+      ),
+    latestAnswer: (userId) => String(latestAnswer.get(userId) ?? ''),
+  };
+  const sources: AnswerSources = {
+    ...moments,
+    facts: (userId) => factsAbout(userId, { recollections: moments.recollections, chat }),
+  };
 
   function requireSession(id: string, userId: number): SessionRow {
     const session = sessionById.get(id, userId);
@@ -186,21 +206,18 @@ export function addChat({ database, faults, routes }: Service, sources: AnswerSo
         throw new ServiceError('notFound', 'CHAT_ANSWER_NOT_FOUND', 'This answer no longer exists.');
       if (!kept && sessionId) requireSession(sessionId, userId);
 
+      const interfaceLanguage = reply.request.headers['accept-language'] ?? '';
       let events: ChatEvent[];
       try {
         if (!kept && faults.take('chat-fails'))
           throw new ServiceError('unavailable', 'FAULT', 'This failure was ordered.');
-        const interfaceLanguage = reply.request.headers['accept-language'] ?? '';
         events = eventsOf(kept ?? answerNewly(request, userId, interfaceLanguage));
       } catch (error) {
         if (!(error instanceof ServiceError)) console.error(`An answer failed, trace ${traceId}:`, error);
-        const failure =
-          error instanceof ServiceError
-            ? error
-            : new ServiceError('internal', 'CHAT_FAILED', 'The answer failed. Please try again.');
-        events = [
-          { sessionId, sequence: 1, event: { case: 'failed', value: { error: failure.toMessage(traceId) } } },
-        ];
+        const failure = error instanceof ServiceError ? error : somethingFailed;
+        const value = failure.toMessage(traceId);
+        value.message = translated(failure, interfaceLanguage) ?? value.message;
+        events = [{ sessionId, sequence: 1, event: { case: 'failed', value: { error: value } } }];
       }
       return stream(
         reply,
@@ -256,19 +273,14 @@ export function addChat({ database, faults, routes }: Service, sources: AnswerSo
     },
   );
 
-  return {
-    facts: (userId) =>
-      withFacts.all(userId).flatMap(({ session_id, facts, created_at }) =>
-        (JSON.parse(facts) as LearntFact[]).map((fact) => ({
-          ...fact,
-          source: MemorySource.CHAT,
-          externalId: String(session_id),
-          occurredAt: created_at,
-        })),
-      ),
-    latestAnswer: (userId) => String(latestAnswer.get(userId) ?? ''),
-  };
+  return chat;
 }
+
+const somethingFailed = new ServiceError(
+  'internal',
+  'INTERNAL_ERROR',
+  'Something went wrong in the service. Please try again.',
+);
 
 type ChatEvent = MessageInitShape<typeof ChatWithProfileResponseSchema>;
 

@@ -73,14 +73,17 @@ export function learnFrom({ words, occurredAt }: Pick<MomentWords, 'words' | 'oc
   };
 }
 
-const longestPassage = 280;
+/** Chinese characters say more each. */
+const longestPassage = { letters: 280, characters: 100 };
 
 function passagesOf(lines: readonly Line[]): Passage[] {
   const passages: (Passage & { voice: string })[] = [];
   for (const line of lines) {
     const text = line.text.trim();
     const last = passages.at(-1);
-    const follows = last?.voice === line.voice && last.text.length + text.length < longestPassage;
+    const isDense = /\p{Script=Han}|\p{Script=Hiragana}/u.test(text);
+    const longest = isDense ? longestPassage.characters : longestPassage.letters;
+    const follows = last?.voice === line.voice && last.text.length + text.length < longest;
     if (last && follows) {
       last.text += /[。！？，；]$/u.test(last.text) ? text : ` ${text}`;
       continue;
@@ -112,7 +115,9 @@ const mostThoughts = 4;
 const topicsOfAThought = 6;
 
 function thoughtsOf(material: Material, vocabulary: Vocabulary, own: readonly Sentence[]): Thought[] {
-  return mostTelling(material, vocabulary, own, mostThoughts).map((sentence) => ({
+  // Facts stand by themselves.
+  const free = own.filter(({ text }) => !factIn(text));
+  return mostTelling(material, vocabulary, free, mostThoughts).map((sentence) => ({
     text: capitalised(material.language.withoutLeadIn(sentence.text)),
     quote: sentence.spoken,
     topics: vocabulary.phrases

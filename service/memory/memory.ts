@@ -6,6 +6,7 @@ import type { ProfileEvidence } from '../../src/schema/gen/userprofile/v1/profil
 import type { Moments } from '../moments/moments';
 import type { Service } from '../service';
 import { addActivity } from './activity';
+import { auditOf } from './audit';
 import { addChat } from './chat';
 import { addDictation } from './dictation';
 import { addGoals } from './goals';
@@ -42,6 +43,8 @@ export interface Memory {
   remember(moment: MomentWords): void;
   /** The user's own vocabulary, for recognising speech. */
   hotwordsOf(userId: number): string[];
+  /** Everything that is kept of a user, for the administrators' export: one value a line of JSON. */
+  audit(userId: number, includeSuperseded: boolean): object[];
 }
 
 export function addMemory(service: Service, moments: Moments): Memory {
@@ -71,7 +74,8 @@ export function addMemory(service: Service, moments: Moments): Memory {
     recentMoments: (userId, count, span = everything) => momentsIn.all({ userId, count, ...span }),
     titleOf: (momentId) => moments.find(momentId)?.title ?? '',
   });
-  addProfile(service, { recollections, goals, relations, chat });
+  const profileSources = { recollections, goals, relations, chat };
+  addProfile(service, profileSources);
   addActivity(service, recollections);
   addDictation(service);
 
@@ -107,5 +111,6 @@ export function addMemory(service: Service, moments: Moments): Memory {
     ),
     remember: recollections.remember,
     hotwordsOf: (userId) => hotwords.all(userId).map(({ phrase }) => phrase),
+    audit: (userId, includeSuperseded) => auditOf({ ...profileSources, todos }, userId, includeSuperseded),
   };
 }

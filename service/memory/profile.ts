@@ -17,31 +17,21 @@ import {
 } from '../../src/schema/gen/userprofile/v1/profile_pb';
 import { clip } from '../minutes/sections';
 import type { Service } from '../service';
+import type { Chat } from './chat';
 import { categoryNames, type Fact, type FactCategory } from './facts';
 import { goalsPageSize } from './goals';
 import type { Keepsakes } from './keepsakes';
-import type { LearntFact } from './learn';
+import { factsAbout, type SettledFact } from './knownFacts';
 import { nameKey } from './names';
 import type { Recollection, Recollections } from './recollections';
 import { relationsPageSize } from './relations';
+import { topicsOf, type RankedTopic } from './topics';
 
-/** Something that the user said about themselves, in a moment or in the chat. */
-export type KnownFact = LearntFact & {
-  source: MemorySource;
-  externalId: string;
-  /** Milliseconds since the epoch. */
-  occurredAt: number;
-};
-
-interface ProfileSources {
+export interface ProfileSources {
   recollections: Recollections;
   goals: Keepsakes<ProfileGoal>;
   relations: Keepsakes<ProfileRelation>;
-  chat: {
-    facts(userId: number): KnownFact[];
-    /** Changes with every answer. */
-    latestAnswer(userId: number): string;
-  };
+  chat: Chat;
 }
 
 /** Older moments no longer tell what is on somebody's mind. */
@@ -57,14 +47,7 @@ export function addProfile(
     ({ caller: { userId } }) => {
       const recent = recollections.recent(userId, momentsLookedAt);
       const topics = topicsOf(recent);
-      const facts = settled([
-        ...chat.facts(userId),
-        ...recollections.facts(userId).map(({ momentId, ...fact }) => ({
-          ...fact,
-          source: MemorySource.PARLEVO_MOMENT,
-          externalId: String(momentId),
-        })),
-      ]);
+      const facts = factsAbout(userId, { recollections, chat });
       const firstGoals = goals.page(userId, undefined, { usual: goalsPageSize });
       const firstRelations = relations.page(userId, undefined, { usual: relationsPageSize });
       const answer = create(GetProfileResponseSchema, {
@@ -90,60 +73,6 @@ export function addProfile(
       return { ...answer, profileEtag: content.digest('base64url'), generatedAt: timestampNow() };
     },
   );
-}
-
-export interface RankedTopic {
-  key: string;
-  name: string;
-  mentions: number;
-  /** From 0 to 100, by how often it came up lately. */
-  score: number;
-}
-
-const mostTopics = 8;
-/** Fewer mentions are chance. */
-const leastMentions = 3;
-/** After so long a mention weighs half. */
-const halfLifeMs = 30 * 24 * 60 * 60 * 1000;
-/** A long lecture has many topics, but is one thing on somebody's mind. */
-const mostOfOneMoment = 3;
-
-/** `recent` has the newest first. */
-export function topicsOf(recent: readonly Recollection[]): RankedTopic[] {
-  const now = recent[0]?.occurredAt ?? 0;
-  const found = new Map<string, Omit<RankedTopic, 'score'> & { weight: number; moments: number[] }>();
-  for (const { momentId, occurredAt, topics } of recent) {
-    const fresh = 0.5 ** ((now - occurredAt) / halfLifeMs);
-    for (const { key, name, mentions } of topics) {
-      const topic = found.get(key) ?? { key, name, mentions: 0, weight: 0, moments: [] };
-      topic.mentions += mentions;
-      // The tenth mention in a meeting says less than the first in another.
-      topic.weight += fresh * Math.log2(1 + mentions);
-      topic.moments.push(momentId);
-      found.set(key, topic);
-    }
-  }
-  const ranked = [...found.values()]
-    .filter(({ mentions }) => mentions >= leastMentions)
-    .sort((one, other) => other.weight - one.weight);
-  const chosen: typeof ranked = [];
-  for (const topic of ranked) {
-    if (chosen.length === mostTopics) break;
-    // "Maps" after "Offline maps" says nothing new.
-    const words = new Set(topic.key.split(' '));
-    const isNew = !chosen.some(({ key }) => key.split(' ').some((word) => words.has(word)));
-    const [moment, ...others] = topic.moments;
-    const ofSameMoment = chosen.filter(({ moments }) => moments.length === 1 && moments[0] === moment).length;
-    if (isNew && (others.length > 0 || ofSameMoment < mostOfOneMoment)) chosen.push(topic);
-  }
-  const heaviest = chosen[0]?.weight ?? 1;
-  return chosen.map(({ key, name, mentions, weight }) => ({
-    key,
-    name,
-    mentions,
-    // The root keeps the smaller ones visible beside the largest.
-    score: Math.round(100 * Math.sqrt(weight / heaviest)),
-  }));
 }
 
 const mostThoughts = 40;
@@ -186,26 +115,6 @@ function thoughtsOf(
     windowStartedAt: recent.length > 0 ? timestampFromMs(recent.at(-1)?.occurredAt ?? 0) : undefined,
     windowEndedAt: recent.length > 0 ? timestampFromMs(recent[0]?.occurredAt ?? 0) : undefined,
   };
-}
-
-type SettledFact = KnownFact & { said: KnownFact[] };
-
-/** Each fact once, the newest first; what a later one replaces is history. */
-export function settled(facts: readonly KnownFact[]): SettledFact[] {
-  const known = new Map<string, SettledFact>();
-  const replaced = new Set<string>();
-  for (const fact of facts.toSorted((one, other) => other.occurredAt - one.occurredAt)) {
-    const key = nameKey(fact.text).replace(/[\p{P}\s]+/gu, ' ');
-    const same = known.get(key);
-    if (same) {
-      same.said.push(fact);
-      continue;
-    }
-    const isPast = fact.subject !== undefined && replaced.has(fact.subject);
-    if (fact.subject) replaced.add(fact.subject);
-    known.set(key, { ...fact, holds: isPast ? 'historical' : fact.holds, said: [fact] });
-  }
-  return [...known.values()];
 }
 
 const temporalModes: Record<Fact['holds'], ParlevoProfileFactTemporalMode> = {

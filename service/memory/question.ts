@@ -19,6 +19,8 @@ export interface Question {
   /** What stands in quotation marks. */
   quoted?: string;
   about?: WholeQuestion;
+  /** What the user said counts more than what others did. */
+  ownWords: boolean;
   span?: Span;
 }
 
@@ -32,7 +34,7 @@ export function readQuestion(text: string, asked: Asked): Question {
   const language = languageOf(text, asked.interfaceLanguage);
   const time = timeIn(text, language, asked);
   const quoted = /[«「『“"]\s*([^«»「」『』“”"]+?)\s*[»」』”"]/u.exec(text)?.[1];
-  const { questions } = chatLanguages[language];
+  const { questions, ownWords } = chatLanguages[language];
   const about = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
   return {
     text,
@@ -40,6 +42,7 @@ export function readQuestion(text: string, asked: Asked): Question {
     words: wordsOf(quoted ?? time?.rest ?? text, language),
     quoted,
     about,
+    ownWords: ownWords.test(text),
     span: time?.span,
   };
 }
@@ -47,12 +50,12 @@ export function readQuestion(text: string, asked: Asked): Question {
 const koreanEndings = /(?:에서는?|에게서?|으로|까지|부터|에는?|은|는|이|가|을|를|의|와|과|도|로|만|랑)$/;
 
 /** The words that name a subject. */
-function wordsOf(text: string, language: ChatLanguageTag): string[] {
-  const { asking } = chatLanguages[language];
+function wordsOf(question: string, language: ChatLanguageTag): string[] {
+  const text = question.replace(chatLanguages[language].asking, ' ');
   const words = [...new Intl.Segmenter(language, { granularity: 'word' }).segment(text)]
     .filter(({ isWordLike }) => isWordLike)
     .map(({ segment }) => segment);
-  const naming = {
+  const naming: Record<ChatLanguageTag, () => string[]> = {
     en: () => english.contentWords(text).map(({ shown }) => shown),
     zh: () => chinese.contentWords(text).map(({ shown }) => shown),
     // What is written in hiragana alone is grammar.
@@ -61,7 +64,7 @@ function wordsOf(text: string, language: ChatLanguageTag): string[] {
     es: () => words,
     fr: () => words,
   };
-  return [...new Set(naming[language]())].filter((word) => !asking.test(word.toLowerCase()));
+  return [...new Set(naming[language]())];
 }
 
 /** The time that a question names, and the question without it. */

@@ -30,7 +30,7 @@ export interface Recollections {
   remember(moment: MomentWords): void;
   forget(momentId: number): void;
   /** The best first. `words` are phrases of which a passage should have as many as possible. */
-  search(userId: number, words: readonly string[], span?: Span): FoundPassage[];
+  search(userId: number, words: readonly string[], where?: { span?: Span; speaker?: string }): FoundPassage[];
   /** What the newest moments were about. */
   recent(userId: number, count: number): Recollection[];
   facts(userId: number): RememberedFact[];
@@ -74,7 +74,7 @@ export function createRecollections(database: Database): Recollections {
      CREATE INDEX passages_of_moment ON passages (moment_id);
      -- Holds no text of its own. Owner and day are words like the others, so that nothing else needs to be looked at.
      CREATE VIRTUAL TABLE passage_words USING fts5 (
-       place, words, content = '', contentless_delete = 1, tokenize = 'porter unicode61 remove_diacritics 2'
+       place, speaker, words, content = '', contentless_delete = 1, tokenize = 'porter unicode61 remove_diacritics 2'
      );
      CREATE TRIGGER passage_forgotten AFTER DELETE ON passages BEGIN
        DELETE FROM passage_words WHERE rowid = old.id;
@@ -90,9 +90,11 @@ export function createRecollections(database: Database): Recollections {
   const insertPassage = database.prepare(
     'INSERT INTO passages (moment_id, speaker, is_user, start_ms, text) VALUES (?, ?, ?, ?, ?)',
   );
-  const insertWords = database.prepare('INSERT INTO passage_words (rowid, place, words) VALUES (?, ?, ?)');
+  const insertWords = database.prepare(
+    'INSERT INTO passage_words (rowid, place, speaker, words) VALUES (?, ?, ?, ?)',
+  );
   const search = database.prepare<[string, number], { rowid: number }>(
-    'SELECT rowid FROM passage_words WHERE passage_words MATCH ? ORDER BY bm25(passage_words, 0, 1) LIMIT ?',
+    'SELECT rowid FROM passage_words WHERE passage_words MATCH ? ORDER BY bm25(passage_words, 0, 1, 1) LIMIT ?',
   );
   const hasWord = database
     .prepare<[string, string], number>(
@@ -157,21 +159,26 @@ export function createRecollections(database: Database): Recollections {
       for (const { speaker, isUser, startMs, text } of passages) {
         const row = insertPassage.run(id, speaker, isUser ? 1 : 0, startMs, text);
         const place = `${ownerWord(userId)} ${dayWord(occurredAt)}`;
-        insertWords.run(row.lastInsertRowid, place, findable(`${speaker}\n${text}`));
+        insertWords.run(row.lastInsertRowid, place, findable(speaker), findable(text));
       }
     }),
 
     forget: (momentId) => void forget.run(momentId),
 
-    search(userId, words, span) {
+    search(userId, words, { span, speaker } = {}) {
       const phrases = words.map(quoted).filter((phrase) => phrase !== '""');
       if (phrases.length === 0) return [];
       const place = span ? `${ownerWord(userId)} AND (${dayWords(span).join(' OR ')})` : ownerWord(userId);
-      const found = search.all(`place : (${place}) AND words : (${phrases.join(' OR ')})`, candidates);
+      const by = speaker ? ` AND speaker : ${quoted(speaker)}` : '';
+      const found = search.all(
+        `place : (${place})${by} AND {speaker words} : (${phrases.join(' OR ')})`,
+        candidates,
+      );
       const ids = JSON.stringify(found.map(({ rowid }) => rowid));
       const matches = new Map<number, number>();
       for (const phrase of phrases)
-        for (const id of hasWord.all(`words : ${phrase}`, ids)) matches.set(id, (matches.get(id) ?? 0) + 1);
+        for (const id of hasWord.all(`{speaker words} : ${phrase}`, ids))
+          matches.set(id, (matches.get(id) ?? 0) + 1);
       const rank = new Map(found.map(({ rowid }, index) => [rowid, index]));
       return passagesWithIds
         .all(ids)

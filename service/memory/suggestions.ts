@@ -60,6 +60,8 @@ export interface Suggestions {
 /** As many as the client asks for when it names no number. */
 const usualPage = 20;
 const mostEvidence = 5;
+/** A refresh answers all in one piece. Nobody reads further than this. */
+const mostRefreshed = 1000;
 
 export function addSuggestions(
   { database, events, routes, sockets }: Service,
@@ -98,8 +100,10 @@ export function addSuggestions(
        AND (@momentId = 0 OR id IN (SELECT suggestion_id FROM suggestion_sources WHERE moment_id = @momentId))
      ORDER BY updated_at DESC, id DESC LIMIT @limit`,
   );
-  const allOpen = database.prepare<[number], SuggestionRow>(
-    `SELECT * FROM suggestions WHERE user_id = ? AND state = 'open' ORDER BY updated_at DESC, id DESC`,
+  const newestOpen = database.prepare<[object], SuggestionRow>(
+    `SELECT * FROM suggestions WHERE user_id = @userId AND state = 'open'
+       AND (@kinds = '[]' OR kind IN (SELECT value FROM json_each(@kinds)))
+     ORDER BY updated_at DESC, id DESC LIMIT ${mostRefreshed}`,
   );
   const insert = database.prepare(
     `INSERT INTO suggestions (user_id, kind, dedupe_key, state, etag, first_suggested_at, updated_at)
@@ -239,7 +243,7 @@ export function addSuggestions(
     'POST /suggestions:refresh',
     { request: RefreshSuggestionsRequestSchema, response: RefreshSuggestionsResponseSchema },
     ({ request: { kinds }, caller: { userId } }) => {
-      const asked = allOpen.all(userId).filter(({ kind }) => kinds.length === 0 || kinds.includes(kind));
+      const asked = newestOpen.all({ userId, kinds: JSON.stringify(kinds) });
       const destinationOf = keeping.destinationsFor(userId);
       const suggestions = asked.flatMap((row) => {
         const suggestion = toMessage(row, destinationOf);

@@ -15,8 +15,8 @@ import type { Runs } from '../runs/runs';
 import type { Service } from '../service';
 import type { Moment, Moments, NewSource } from './moments';
 
-/** A search that finds half of everything need not count it. */
-const mostCounted = 1000;
+/** What a search finds beyond the next pages is not counted: that would take longer the more there is. */
+const mostCounted = 200;
 
 export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs): void {
   const { assets } = moments;

@@ -86,6 +86,13 @@ export function createMomentTable(database: Database) {
      END`,
   ]);
 
+  // For search.ts. The rows are numbered by `moments.place`: what matches comes newest first, without sorting.
+  database.tables('moment search', [
+    `CREATE VIRTUAL TABLE moment_words USING fts5 (
+       marks, pieces, content = '', contentless_delete = 1, prefix = '1 2', tokenize = 'unicode61'
+     )`,
+  ]);
+
   const find = database.prepare<[number | bigint], MomentRow>(`SELECT ${columns} FROM moments WHERE id = ?`);
   const insert = database.prepare(
     `INSERT INTO moments (user_id, title, type, status, duration_sec, summary, occurred_at, created_at, updated_at,
@@ -137,7 +144,7 @@ export function createMomentTable(database: Database) {
     .pluck();
 
   const matching = `moment_words JOIN moments ON user_id = @userId AND place = moment_words.rowid
-    WHERE moment_words MATCH @match AND @type IN (0, type) AND @status IN (0, status)`;
+    WHERE moment_words MATCH @match AND @status IN (0, status)`;
   const countMatching = database
     .prepare<[MomentFilter & { match: string; limit: number }], number>(
       `SELECT count(*) FROM (SELECT 1 FROM ${matching} LIMIT @limit)`,

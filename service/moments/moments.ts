@@ -106,7 +106,7 @@ export interface Moments {
   addSource(momentId: number, source: NewSource): Source;
   /**
    * Changes the fields given, and `updatedAt`; a `processingError` given as undefined is cleared. Store a new transcript
-   * or new minutes first: the search reads them again with every change.
+   * or new minutes first: whenever `title`, `summary` or `transcriptRevision` is given, the search reads all words again.
    */
   change(momentId: number, change: MomentChange): Moment;
   /** With all that hangs on it, its runs included. */
@@ -139,7 +139,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
       ...moments.sourcesOf(moment.id).flatMap((source) => [source.uri, moments.wordsOf(source)]),
       runs.transcriptTextOf(moment.id),
     ];
-    search.index(moment.id, moment.userId, words.filter(Boolean).join('\n'));
+    search.index(moment, words.filter(Boolean).join('\n'));
   }
 
   /** A moment that was followed live has its words before its sound arrives. */
@@ -170,15 +170,17 @@ export function addMoments(service: Service, runs: Runs): Moments {
     },
     recordingOf: (momentId) =>
       moments.sourcesOf(momentId).find(({ type, asset }) => asset && type === SourceType.AUDIO)?.asset,
-    create({ status = MomentStatus.UPLOADED, durationSec = 0, summaryRunId = '', ...given }) {
+    create(given) {
       const now = Date.now();
       const moment = table.insert({
-        occurredAt: now,
-        ...given,
-        status,
-        durationSec,
-        summaryRunId,
+        userId: given.userId,
+        title: given.title,
+        type: given.type,
+        status: given.status ?? MomentStatus.UPLOADED,
+        durationSec: given.durationSec ?? 0,
         summary: '',
+        summaryRunId: given.summaryRunId ?? '',
+        occurredAt: given.occurredAt ?? now,
         createdAt: now,
         updatedAt: now,
         transcriptRevision: 0,
@@ -192,9 +194,10 @@ export function addMoments(service: Service, runs: Runs): Moments {
       if (known) return known;
       const source: Source = { ...given, asset, createdAt: Date.now() };
       table.insertSource(momentId, { ...given, assetId: asset?.id ?? null, createdAt: source.createdAt });
-      const { durationSec } = moments.change(momentId, {});
+      const moment = moments.change(momentId, {});
       if (asset && source.type === SourceType.AUDIO)
-        startRunFor(moments.change(momentId, { durationSec: durationSec || asset.durationSec }));
+        startRunFor(moments.change(momentId, { durationSec: moment.durationSec || asset.durationSec }));
+      index(moment);
       return source;
     },
     change(momentId, change) {
@@ -203,7 +206,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
       // Its time of change tells the client that there is something new, so it must never stand still.
       const moment = { ...current, ...change, updatedAt: Math.max(Date.now(), current.updatedAt + 1) };
       table.update(moment);
-      index(moment);
+      if ('title' in change || 'summary' in change || 'transcriptRevision' in change) index(moment);
       return moment;
     },
     remove(moment) {
@@ -215,15 +218,15 @@ export function addMoments(service: Service, runs: Runs): Moments {
       for (const asset of files) if (!table.isAssetInUse(asset.id)) assets.remove(asset);
     },
     onDeleted: (forget) => void forgetters.push(forget),
-    count({ query, ...filter }, upTo) {
-      if (!query.trim()) return table.count(filter);
-      const match = search.matchOf(filter.userId, query);
-      return match ? table.countMatching(filter, match, upTo) : 0;
+    count(query, upTo) {
+      if (!query.query.trim()) return table.count(query);
+      const match = search.matchOf(query);
+      return match ? table.countMatching(query, match, upTo) : 0;
     },
-    page({ query, ...filter }, limit, offset) {
-      if (!query.trim()) return table.page(filter, limit, offset);
-      const match = search.matchOf(filter.userId, query);
-      return match ? table.pageMatching(filter, match, limit, offset) : [];
+    page(query, limit, offset) {
+      if (!query.query.trim()) return table.page(query, limit, offset);
+      const match = search.matchOf(query);
+      return match ? table.pageMatching(query, match, limit, offset) : [];
     },
     toMessage: (moment) => ({
       id: BigInt(moment.id),
@@ -262,6 +265,8 @@ export function addMoments(service: Service, runs: Runs): Moments {
 }
 
 function readStart(file: string, mostBytes: number): string {
+  // Without its file a moment can still be renamed, or deleted.
+  if (!fs.existsSync(file)) return '';
   const handle = fs.openSync(file, 'r');
   try {
     const start = Buffer.alloc(mostBytes);

@@ -1,54 +1,47 @@
 // Finds moments by what stands in them: any piece of a word, in every script, newest first.
 import type { Database } from '../core/database';
+import type { Moment, MomentQuery } from './moments';
 
 export interface MomentSearch {
   /** What can be found of a moment from now on. */
-  index(momentId: number, userId: number, text: string): void;
+  index(moment: Moment, text: string): void;
   /** Before the moment itself goes. */
   remove(momentId: number): void;
   /** For `moment_words MATCH`; undefined when the query holds no letter and no digit. */
-  matchOf(userId: number, query: string): string | undefined;
+  matchOf(query: MomentQuery): string | undefined;
 }
 
 /** Three letters are rare enough to find a word quickly. Shorter queries go by the beginnings of these pieces. */
 const pieceLength = 3;
+/** More than that is no search but a text that somebody pasted. */
+const mostWords = 16;
 
 export function createMomentSearch(database: Database): MomentSearch {
-  // The rows are numbered by `moments.place`: what matches comes newest first, without sorting.
-  database.tables('moment search', [
-    `CREATE VIRTUAL TABLE moment_words USING fts5 (
-       owner, pieces, content = '', contentless_delete = 1, prefix = '1 2', tokenize = 'unicode61'
-     )`,
-  ]);
   const remove = database.prepare(
     'DELETE FROM moment_words WHERE rowid = (SELECT place FROM moments WHERE id = ?)',
   );
   const insert = database.prepare(
-    'INSERT INTO moment_words (rowid, owner, pieces) SELECT place, ?, ? FROM moments WHERE id = ?',
+    'INSERT INTO moment_words (rowid, marks, pieces) SELECT place, ?, ? FROM moments WHERE id = ?',
   );
 
   return {
-    index(momentId, userId, text) {
-      remove.run(momentId);
-      insert.run(
-        ownerOf(userId),
-        wordsIn(text)
-          .map((word) => piecesOf(word).join(' '))
-          .join(' '),
-        momentId,
-      );
+    index(moment, text) {
+      const pieces = wordsIn(text).flatMap(piecesOf).join(' ');
+      remove.run(moment.id);
+      insert.run(marksOf(moment).join(' '), pieces, moment.id);
     },
     remove: (momentId) => void remove.run(momentId),
-    matchOf(userId, query) {
-      const words = wordsIn(query);
+    matchOf(query) {
+      const words = wordsIn(query.query).slice(0, mostWords);
       if (words.length === 0) return undefined;
-      return `owner : ${ownerOf(userId)} AND pieces : (${words.map(matchOfWord).join(' AND ')})`;
+      return `marks : (${marksOf(query).join(' AND ')}) AND pieces : (${words.map(matchOfWord).join(' AND ')})`;
     },
   };
 }
 
-function ownerOf(userId: number): string {
-  return `user${userId}`;
+/** Found together with the words, so that nobody's search goes through the moments of others. */
+function marksOf({ userId, type }: Pick<Moment, 'userId' | 'type'>): string[] {
+  return type ? [`user${userId}`, `type${type}`] : [`user${userId}`];
 }
 
 function wordsIn(text: string): string[][] {

@@ -2,6 +2,7 @@
 import {
   ALL_FORMATS,
   EncodedAudioPacketSource,
+  EncodedPacket,
   EncodedPacketSink,
   FilePathSource,
   FilePathTarget,
@@ -71,6 +72,12 @@ async function reading<T>(file: string, read: (track: InputAudioTrack | null) =>
   }
 }
 
+/** A computer that slept in between leaves a gap of hours, and nobody wants to hear that. */
+const longestPauseSec = 10;
+
+/** A fiftieth of a second in which nothing is heard. */
+const opusSilence = new EncodedPacket(Uint8Array.of(0xf8, 0xff, 0xfe), 'key', 0, 0.02);
+
 /** Not the segment's fault but the disk's: the whole recording has to be joined again. */
 class WriteError extends Error {}
 
@@ -89,19 +96,29 @@ async function openWriter(like: InputAudioTrack, target: string): Promise<Writer
   const sound = new EncodedAudioPacketSource(codec);
   output.addAudioTrack(sound);
   await output.start();
+  const description = { decoderConfig };
   let endSec = 0;
+  let packetSec = 0;
+  let leftOutSec = 0;
+
+  async function add(packet: EncodedPacket): Promise<void> {
+    // The last one of a segment may not know how long it is.
+    if (packet.duration > 0) packetSec = packet.duration;
+    const placed = packet.clone({ timestamp: endSec, duration: packetSec });
+    await sound.add(placed, description).catch((cause: unknown) => {
+      throw new WriteError('', { cause });
+    });
+    endSec += packetSec;
+  }
 
   return {
     async append(track, startSec) {
-      // A segment never begins before the end of the one before it, whatever its clock said.
-      const shift = Math.max(startSec, endSec) - (await track.getFirstTimestamp());
-      for await (const packet of new EncodedPacketSink(track).packets()) {
-        const timestamp = packet.timestamp + shift;
-        await sound.add(packet.clone({ timestamp }), { decoderConfig }).catch((cause: unknown) => {
-          throw new WriteError('', { cause });
-        });
-        endSec = timestamp + packet.duration;
-      }
+      // Between two segments a few hundredths of a second are missing. Left out, a long recording would run ahead of its
+      // transcript; left empty, players would skip them and lose count.
+      const pauseSec = startSec - leftOutSec - endSec;
+      if (codec !== 'opus' || pauseSec > longestPauseSec) leftOutSec += Math.max(pauseSec, 0);
+      else for (let silent = 0.02; silent <= pauseSec; silent += 0.02) await add(opusSilence);
+      for await (const packet of new EncodedPacketSink(track).packets()) await add(packet);
       await letOthersRun();
     },
     async end() {

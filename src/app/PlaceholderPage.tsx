@@ -6,7 +6,6 @@ import { currentLanguage } from '../core/language/i18n';
 import type { Language } from '../core/language/languages';
 import { routes } from '../core/routes';
 import { SkinBrandMark } from '../core/ui/BrandMark';
-import { EmptyState } from '../core/ui/EmptyState';
 import { useRouteShell } from './router/routeShell';
 
 const texts: Record<Language, string> = {
@@ -21,12 +20,18 @@ const texts: Record<Language, string> = {
 export function PlaceholderPage() {
   const { t } = useTranslation();
   const authed = useAuthStore((state) => state.authed);
-  const text = texts[currentLanguage()];
-  if (useRouteShell() === 'app') return <EmptyState title={text} />;
+  const message = (
+    <>
+      <span className="pv-placeholder__mark">
+        <SkinBrandMark size={64} />
+      </span>
+      <h2 className="pv-h2">{texts[currentLanguage()]}</h2>
+    </>
+  );
+  if (useRouteShell() === 'app') return <div className="pv-placeholder">{message}</div>;
   return (
     <main className="pv-placeholder">
-      <SkinBrandMark size={56} />
-      <h1 className="pv-h2">{text}</h1>
+      {message}
       <Link className="pv-text-action" to={authed ? routes.home : routes.login}>
         {t(authed ? 'legal.openApp' : 'legal.login')}
       </Link>

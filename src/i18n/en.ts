@@ -787,7 +787,7 @@ export const translationsEn = {
   suggestions: {
     title: 'Suggestions',
     subtitle: 'People, hotwords and to-dos found in your moments',
-    refresh: 'Check for new',
+    refresh: 'Check now',
     refreshing: 'Checking…',
     lastRefreshed: 'Last checked: {{time}}',
     refreshed: 'Suggestion check completed',

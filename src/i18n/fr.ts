@@ -88,7 +88,7 @@ export const translationsFr: Dictionary = {
     logoutUnsentTitle: 'Se déconnecter avant l’envoi de vos enregistrements ?',
     logoutUnsentText:
       'Ces enregistrements n’existent que sur cet appareil. Si vous vous déconnectez, ils seront définitivement supprimés.',
-    logoutUnsentConfirm: 'Quitter et supprimer',
+    logoutUnsentConfirm: 'Se déconnecter et supprimer',
     aboutTagline: 'Vos moments, en sons, en mots et en images',
     aboutSlogan: 'Parlevo · votre historien attitré',
     aboutAccount: 'Compte',
@@ -167,17 +167,18 @@ export const translationsFr: Dictionary = {
         'Le son n’est capté qu’une fois l’enregistrement lancé, pour la transcription en direct et le compte rendu.',
       systemAudioTitle: 'Audio du système',
       systemAudioDescription:
-        'Utilisé seulement si vous choisissez le son du système, seul ou avec le micro. Le système vous demande la première fois.',
+        'Utilisé seulement si vous choisissez le son du système, seul ou avec le micro. Le système demande votre accord la première fois.',
       notificationTitle: 'Notification d’enregistrement',
-      notificationDescription: 'Elle reste visible pendant l’enregistrement, pour y revenir à tout moment.',
+      notificationDescription:
+        'Elle reste visible tant que vous enregistrez, pour revenir à Parlevo à tout moment.',
       privacy:
-        'Parlevo ne capte aucun son avant que vous lanciez un enregistrement. Vous pouvez retirer l’accès à tout moment.',
+        'Parlevo ne capte aucun son avant que vous lanciez un enregistrement. Vous pouvez retirer l’accès dans les réglages du système ou du navigateur.',
       allow: 'Autoriser',
       allowed: 'Autorisé',
       view: 'En savoir plus',
       later: 'Plus tard',
       done: 'Terminé',
-      continueRecording: 'Enregistrer',
+      continueRecording: 'Démarrer l’enregistrement',
       android: {
         intro:
           'Android demande ces autorisations une par une. Avant chaque demande, Parlevo vous explique à quoi elle sert.',
@@ -298,7 +299,7 @@ export const translationsFr: Dictionary = {
   timeline: {
     title: 'Journal',
     dayCount: 'Moments : {{n}}',
-    feedbackId: 'Avis n° {{id}}',
+    feedbackId: 'Code {{id}}',
     searchPlaceholder: 'Rechercher dans le journal',
     deleteTitle: 'Supprimer « {{title}} » ?',
     deleteHint:
@@ -332,10 +333,10 @@ export const translationsFr: Dictionary = {
       emptyHint: 'Les enregistrements patientent ici jusqu’à leur envoi',
       waiting: 'En attente',
       failed: 'Échec de l’envoi',
-      autoStopped: 'Plus de nouvel essai automatique',
+      autoStopped: 'Tentatives automatiques arrêtées',
       deleteTitle: 'Supprimer cet enregistrement ?',
       deleteDesc:
-        '« {{name}} » n’a pas encore été envoyé. Le fichier sera aussi effacé de cet appareil, sans retour possible.',
+        '« {{name}} » n’a pas encore été envoyé. Si vous le supprimez, le fichier sera aussi effacé de cet appareil et ne pourra pas être récupéré.',
       deleteFailed: 'L’enregistrement local n’a pas pu être supprimé',
     },
   },
@@ -361,7 +362,7 @@ export const translationsFr: Dictionary = {
     attachmentOnlyHint: 'Ce moment contient une pièce jointe, à consulter ou à télécharger ci-dessus.',
     abstract: 'Résumé',
     regenerateSummary: 'Refaire le compte rendu',
-    regenerating: 'Nouvelle version',
+    regenerating: 'Réécriture en cours',
     regenerated: 'Compte rendu prêt',
     liveSummaryArchive: 'Notes en direct archivées',
     attachments: 'Pièces jointes',
@@ -656,7 +657,7 @@ export const translationsFr: Dictionary = {
     systemAudioTimeout:
       'Aucun son reçu du système. Vérifiez l’autorisation d’enregistrer l’audio du système, puis réessayez',
     systemAudioSilent:
-      'Aucun son détecté. Dans les Réglages Système, autorisez Parlevo sous « Enregistrement de l’audio du système uniquement »',
+      'Aucun son du système détecté. Dans les Réglages Système, autorisez Parlevo sous « Enregistrement de l’audio du système uniquement »',
     systemAudioFailed: 'La capture de l’audio du système a échoué',
     recordingStartFailed: 'L’enregistrement n’a pas pu démarrer : {{detail}}',
     realtimeFailed: 'La transcription en direct a échoué',
@@ -775,11 +776,11 @@ export const translationsFr: Dictionary = {
       title: 'Répartition des échanges',
       previousMonth: 'Mois précédent',
       nextMonth: 'Mois suivant',
-      expressionDuration: '{{duration}} de parole ce mois-ci',
+      expressionDuration: '{{duration}} de parole sur le mois',
       categoryDuration: '{{name}} · {{duration}}',
       lessThanMinute: 'Moins d’une minute',
       chartAria: 'Votre temps de parole, réparti en cinq usages',
-      empty: 'Aucune conversation ce mois-ci',
+      empty: 'Aucune conversation pour ce mois',
       unavailable: 'La répartition des échanges est indisponible',
       functions: {
         information_organization: 'Information',
@@ -840,7 +841,7 @@ export const translationsFr: Dictionary = {
     kind: {
       all: 'Tout',
       profile_relation: 'Personnes',
-      user_hotword: 'Termes',
+      user_hotword: 'Vocabulaire',
       user_todo: 'Tâches',
       profile_relation_edge: 'Liens',
       schedule_event: 'Agenda',

@@ -4,6 +4,7 @@ import { Outlet, useLocation } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { conferenceShellMode } from '../../core/conference/frame';
 import { routes } from '../../core/routes';
+import { useDesktopOAuthDeepLinks } from '../../pages/account/wechat/useDesktopOAuthDeepLinks';
 import { FilingFooter } from './FilingFooter';
 import { Layout, preloadMainPages } from './pages';
 import { useRouteShell } from './routeShell';
@@ -22,6 +23,7 @@ export function AppRoot() {
   const hasFilingFooter =
     pathname === routes.info || pathname === routes.login || (shell === 'conference' && !authed);
 
+  useDesktopOAuthDeepLinks();
   useEffect(() => {
     if (framed) preloadMainPages();
   }, [framed]);

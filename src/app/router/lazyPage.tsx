@@ -1,7 +1,7 @@
-import { lazy, Suspense, useEffect, type ComponentType } from 'react';
+import { lazy, Suspense, use, useEffect, type ComponentType } from 'react';
 import { loadAllLanguages } from '../../core/language/i18n';
-import { FullScreenSpinner } from '../FullScreenSpinner';
 import { importPageWithReload } from './importPage';
+import { LoadingView } from './loadingView';
 
 /** A page whose code is fetched when it is first shown, or before by `preload`; the name marks its automatic reload. */
 export function lazyPage<Properties extends object>(
@@ -11,9 +11,10 @@ export function lazyPage<Properties extends object>(
   const Page = lazy(async () => ({ default: await importPageWithReload(name, load) }));
 
   function LazyPage(properties: Properties) {
+    const loadingView = use(LoadingView);
     return (
-      // By name, so that the next page shows its own spinner instead of leaving this one standing.
-      <Suspense key={name} fallback={<FullScreenSpinner />}>
+      // By name, so that the next page shows that it loads instead of leaving this one standing.
+      <Suspense key={name} fallback={loadingView}>
         <Page {...properties} />
         <FirstPageStands />
       </Suspense>

@@ -7,6 +7,8 @@ import { SkinSlot } from '../../core/ui/SkinSlot';
 import { FeedbackDock } from '../notices/FeedbackDock';
 import { ShellUpdateBanner } from '../notices/ShellUpdateBanner';
 import { WebBundleUpdateBanner } from '../notices/WebBundleUpdateBanner';
+import { PageSkeleton } from '../PageSkeleton';
+import { LoadingView } from '../router/loadingView';
 import { AppHeader } from './AppHeader';
 import { BottomNav } from './BottomNav';
 import { ImpersonationBanner } from './ImpersonationBanner';
@@ -61,7 +63,9 @@ function RoutedPage() {
 
   return (
     <div ref={page} className="pv-route-enter">
-      <Outlet />
+      <LoadingView value={<PageSkeleton />}>
+        <Outlet />
+      </LoadingView>
     </div>
   );
 }

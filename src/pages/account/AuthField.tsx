@@ -25,7 +25,7 @@ export function AuthField({ id, label, counter, fill, complete, children }: Auth
         )}
       </label>
       <div
-        className={`pv-auth-field__control ${complete ? 'is-complete' : ''}`}
+        className={`pv-input pv-auth-field__control ${complete ? 'is-complete' : ''}`}
         style={fill === undefined ? undefined : ({ '--fill': fill } as CSSProperties)}
       >
         {children}

@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { routes } from '../../core/routes';
+import { SkinBrandMark } from '../../core/ui/BrandMark';
 import { Button } from '../../core/ui/Button';
 import { Spinner } from '../../core/ui/Spinner';
 import { useToast } from '../../core/ui/toast';
@@ -51,6 +52,7 @@ export function OAuthCallbackPage() {
     );
   return (
     <main className="pv-hand-off">
+      <SkinBrandMark size={56} />
       <p>{t('login.desktopHandoff')}</p>
       {appLink && <Button onClick={() => location.assign(appLink)}>{t('login.desktopOpenApp')}</Button>}
     </main>

@@ -11,7 +11,7 @@ import { routes } from '../../core/routes';
 import { BrandWordmark } from '../../core/ui/BrandMark';
 import { InlineRetry } from '../../core/ui/ErrorBanner';
 import { useMediaQuery } from '../../core/ui/useMediaQuery';
-import { forgetLegalDocuments, legalDocumentsFor } from './legal/documentsFor';
+import { forgetLegalDocuments, legalDocumentsFor } from './legal/documents';
 import type { LegalKind } from './legal/legalDocument';
 import { LegalDocumentView } from './legal/LegalDocumentView';
 import { legalContactEmail } from './legalMeta';

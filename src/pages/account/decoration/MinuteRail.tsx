@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type KeyboardEvent, type MouseEvent, type PointerEvent } from 'react';
+import { useEffect, useRef, useState, type MouseEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentLocale } from '../../../core/language/i18n';
 import { fitCanvas } from '../../../core/ui/canvasLoop';
@@ -47,29 +47,22 @@ export function MinuteRail({ onSelectMinute }: { onSelectMinute: (minute: number
     };
   }
 
-  function onKeyDown(event: KeyboardEvent) {
-    if (event.key !== 'Enter' && event.key !== ' ') return;
-    event.preventDefault();
-    onSelectMinute(minuteOfDay());
-  }
-
   return (
     <footer className="pv-login__footer">
       <span>{t('login.company')}</span>
-      <div
+      <button
+        type="button"
         className="pv-minute-rail"
-        role="button"
-        tabIndex={0}
         aria-label={t('login.railHint')}
-        onPointerMove={(event: PointerEvent) => setTip(minuteUnder(event))}
-        onClick={(event) => onSelectMinute(minuteUnder(event).minute)}
-        onKeyDown={onKeyDown}
+        onPointerMove={(event) => setTip(minuteUnder(event))}
+        // Pressed by a key, it has no place under the pointer.
+        onClick={(event) => onSelectMinute(event.detail === 0 ? minute : minuteUnder(event).minute)}
       >
         <canvas ref={canvas} />
         <span className="pv-minute-rail__tip" style={{ left: tip.left }} aria-hidden="true">
           {String(tip.minute).padStart(4, '0')} / {minutesPerDay}
         </span>
-      </div>
+      </button>
       <time className="pv-clock">{time.toLocaleTimeString(currentLocale(), clockFormat)}</time>
     </footer>
   );

@@ -158,12 +158,15 @@ export function drawFragments(
     const tone = signalled > 0.1 ? signal!.tone : index % 9 === 0 ? 'blue' : 'accent';
     context.fillStyle = context.strokeStyle = `rgb(${tones[tone]})`;
     dot(context, x, y, 1.5 + light * 1.3, 0.42 + light * 0.58);
+    const isDark = light < 0.05;
+    // On a phone the rings would cover each other.
+    if (isDark && isNarrow(stage)) continue;
     context.lineWidth = 0.7;
     context.globalAlpha = 0.1 + light * 0.55;
     context.beginPath();
     context.arc(x, y, 5.1, 0, 2 * Math.PI);
     context.stroke();
-    if (light < 0.05) continue;
+    if (isDark) continue;
     const orbit = time * 0.0012 + index;
     dot(context, x + Math.cos(orbit) * 5.1, y + Math.sin(orbit) * 5.1, 1, light);
     line(context, { x: x - 6, y: y + 1.5 }, { x: x - 20, y: y + 5 }, light * 0.4);

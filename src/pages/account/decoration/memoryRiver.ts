@@ -48,6 +48,11 @@ const firstRevealAfterMs = 1400;
 const codeChargeMs = 560;
 const signInChargeMs = 1200;
 const longestStepMs = 32;
+/** Longer than one frame of a screen with 60 a second. */
+const lateFrameMs = 24;
+/** So many late frames, not made up for by four times as many punctual ones, are no accident. */
+const lateFrameLimit = 15;
+const slowMachineFrameMs = 45;
 const sparkLimit = 60;
 
 export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElements): MemoryRiver {
@@ -79,6 +84,9 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   const typedInto = new Set<HTMLInputElement>();
   const lengths = new WeakMap<HTMLInputElement, number>();
   let stopFrames: (() => void) | undefined;
+  let lastDrawnAt = 0;
+  let lateFrames = 0;
+  let isSlowMachine = false;
 
   function measureStage(): Stage {
     const { left, top, right, bottom } = form.getBoundingClientRect();
@@ -88,6 +96,9 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   function setUp() {
     const previous = stage;
     stage = measureStage();
+    // Only here: asking for the size in every frame would make the browser lay out the page in every frame.
+    const { ratio } = fitCanvas(canvas);
+    context.setTransform(ratio, 0, 0, ratio, 0, 0);
     // A phone's address bar comes and goes with every scroll: that is no reason to begin anew.
     if (grains.length === 0 || stage.width !== previous.width) {
       grains = createGrains(stage);
@@ -108,8 +119,20 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
     draw(performance.now());
   }
 
+  /**
+   * What the user types comes before any picture: a machine that can't keep up (one without a graphics processor, say)
+   * draws only every third frame from then on.
+   */
+  function isFrameDue(time: number, elapsed: number): boolean {
+    lateFrames = Math.max(0, lateFrames + (elapsed > lateFrameMs ? 1 : -0.25));
+    isSlowMachine ||= lateFrames > lateFrameLimit;
+    return !isSlowMachine || time - lastDrawnAt > slowMachineFrameMs;
+  }
+
   function drawFrame({ time, elapsed }: Frame) {
-    const step = Math.min(elapsed, longestStepMs);
+    if (!isFrameDue(time, elapsed)) return;
+    const step = Math.min(time - lastDrawnAt, isSlowMachine ? slowMachineFrameMs : longestStepMs);
+    lastDrawnAt = time;
     const gathering = time < gatheringUntil;
     for (const [index, grain] of grains.entries()) {
       if (gathering) gatherGrain(grain, index, grains.length, stage);
@@ -123,8 +146,6 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   }
 
   function draw(time: number) {
-    const { ratio } = fitCanvas(canvas);
-    context.setTransform(ratio, 0, 0, ratio, 0, 0);
     context.clearRect(0, 0, stage.width, stage.height);
     const pen: drawing.Pen = { context, stage, quote: whisperBox, tones, time };
     drawing.drawRiver(pen, Math.max(0, (gateChargedUntil - time) / signInChargeMs));
@@ -222,7 +243,8 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
       };
       const textEnd = left + Math.min(width - 4, 8 + 12 * length);
       throwSparks(textEnd, bottom, isCode ? 10 : 8);
-      pulse(textEnd, bottom, 32, 0.14);
+      // Fast typing would draw rings over rings behind the labels.
+      if (ripples.length < 2) pulse(textEnd, bottom, 32, 0.14);
       if (isComplete && !wasComplete) {
         pulse(right - 3, bottom, 82, 0.22);
         throwSparks(textEnd, bottom, isCode ? 15 : 12);

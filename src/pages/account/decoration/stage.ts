@@ -67,7 +67,7 @@ export function placeWhisper(stage: Stage, x: number, y: number, height: number)
   const compact = isCompact(stage);
   const [leftmost, rightmost] = compact
     ? [24, stage.width - width - 24]
-    : [34, Math.max(34, stage.form.left - 34 - width)];
+    : [34, Math.max(34, stage.form.left - 56 - width)];
   const [highest, lowest] = compact
     ? [stage.form.bottom + 26, stage.height - height - 58]
     : [96, stage.height - height - 54];

@@ -45,7 +45,9 @@ export function LegalDocumentView({ title, document, noContactEmail, locale, t }
           </div>
           <div>
             <dt>{t('legal.contactEmail')}</dt>
-            <dd>{legalContactEmail ?? noContactEmail}</dd>
+            <dd className={legalContactEmail ? undefined : 'is-missing'}>
+              {legalContactEmail ?? noContactEmail}
+            </dd>
           </div>
         </dl>
       </div>

@@ -12,7 +12,7 @@ export const legalDocumentsEn: LegalDocuments = {
         id: 'scope',
         title: '1. What this policy covers',
         content: [
-          'This policy applies to the Parlevo website, desktop app, mobile app and related services. Orvanta (“we”) handles the personal information that they process and is responsible for it.',
+          'This policy applies to the Parlevo website, desktop app, mobile app and related services. Orvanta (“we”) handles the personal information in them and is responsible for it.',
           'Another party may offer a feature inside the service. That party is responsible for how it handles your information there, under its own rules.',
         ],
       },

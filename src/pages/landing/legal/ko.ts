@@ -2,247 +2,246 @@
 import type { LegalDocuments } from './legalDocument';
 
 export const legalDocumentsKo: LegalDocuments = {
-  noContactEmail: 'not yet set on this installation',
+  noContactEmail: '이 사이트에서는 아직 설정되지 않음',
   privacy: {
-    eyebrow: 'PRIVACY / PERSONAL INFORMATION',
+    eyebrow: 'PRIVACY / 개인정보 보호',
     summary:
-      'This policy explains how we handle personal information in accounts, recording and transcription, AI summaries, voiceprints and conference sharing.',
+      '이 방침은 계정, 녹음과 받아쓰기, AI 요약, 성문, 콘퍼런스 공유에서 개인정보를 어떻게 처리하는지 설명합니다.',
     sections: [
       {
         id: 'scope',
-        title: '1. What this policy covers',
+        title: '1. 적용 범위',
         content: [
-          'This policy applies to the Parlevo website, desktop app, mobile app and related services. Orvanta (“we”) handles the personal information that they process and is responsible for it.',
-          'Another party may offer a feature inside the service. That party is responsible for how it handles your information there, under its own rules.',
+          '이 방침은 Parlevo 웹사이트, 데스크톱 앱, 모바일 앱과 관련 서비스에 적용됩니다. 이들 서비스의 개인정보는 Orvanta(이하 “회사”)가 처리하고 책임집니다.',
+          '서비스 안의 일부 기능은 다른 사업자가 제공할 수 있습니다. 그 기능에서 이루어지는 정보 처리에는 해당 사업자의 규정이 적용되며, 책임도 해당 사업자에게 있습니다.',
         ],
       },
       {
         id: 'collection',
-        title: '2. What we collect and why',
+        title: '2. 수집하는 정보와 이용 목적',
         content: [
-          'We handle personal information lawfully, fairly and in good faith. We collect only what a feature needs, and only for the purposes named here.',
+          '회사는 적법하고 공정하며 성실하게 개인정보를 처리합니다. 기능에 필요한 만큼만 수집하고, 여기에 밝힌 목적으로만 이용합니다.',
           {
             rows: [
               [
-                'Account and sign-in',
-                'Phone number, SMS code, email address, user name, avatar and invite code, and, when you sign in through another platform, the identifier and public profile that it returns. We use them to create your account, to confirm that it is you and to keep the account safe.',
+                '계정과 로그인',
+                '휴대폰 번호, SMS 인증 코드, 이메일 주소, 사용자 이름, 프로필 사진, 초대 코드, 그리고 다른 플랫폼으로 로그인할 때 그 플랫폼이 제공하는 식별자와 공개 프로필. 계정을 만들고 본인을 확인하며 계정을 안전하게 지키는 데 이용합니다.',
               ],
               [
-                'Recording, transcription and summaries',
-                'Audio, file name, duration, recording time, transcript, speaker labels, your edits, summaries, decisions, tasks, questions and answers, and any text, images, files and links you add. We use them to store and transcribe your records, to write summaries and to answer your questions about them.',
+                '녹음, 받아쓰기, 요약',
+                '음성, 파일 이름, 길이, 녹음 시각, 녹취록, 발화자 표시, 편집한 내용, 요약, 결정 사항, 할 일, 질문과 답변, 그리고 직접 추가한 글, 이미지, 파일, 링크. 기록을 보관하고 받아쓰며 요약을 만들고, 기록에 관한 질문에 답하는 데 이용합니다.',
               ],
               [
-                'Voiceprints and personalization',
-                'Voice samples, voiceprint features and speaker names that you enable or confirm, and the relations, goals, hotwords, profiles and conversation history that you create or confirm. We use them to recognize speakers and to fit results to you. Voiceprints are sensitive personal information and are enabled only with your separate consent.',
+                '성문과 맞춤 설정',
+                '이용자가 사용 설정하거나 확인한 음성 샘플, 성문 특징, 발화자 이름, 그리고 이용자가 만들거나 확인한 관계, 목표, 맞춤 단어, 프로필, 대화 내역. 발화자를 알아보고 결과를 이용자에게 맞추는 데 이용합니다. 성문은 민감한 개인정보이므로 별도로 동의한 경우에만 사용 설정됩니다.',
               ],
               [
-                'Conferences and public sharing',
-                'Conference name, organizer, schedule, place and website, speakers and their organizations, and the live transcripts, summaries or share links that you make public. We use them to show conference pages and to share what you choose to publish.',
+                '콘퍼런스와 공개 공유',
+                '콘퍼런스 이름, 주최자, 일정, 장소, 웹사이트, 연사와 그 소속, 그리고 이용자가 공개한 실시간 녹취록, 요약, 공유 링크. 콘퍼런스 페이지를 보여 주고 공개하기로 선택한 내용을 공유하는 데 이용합니다.',
               ],
               [
-                'Device, logs and security',
-                'Only the device information and operation logs needed for security and stable operation.',
+                '기기, 로그, 보안',
+                'IP 주소, 브라우저와 기기 종류, 운영체제, 페이지 경로, 접속 시각, 요청 추적 식별자, 오류 정보, 필요한 작업 로그. 서비스를 운영하고 장애를 진단하며, 공격을 막고 오용을 찾아내며 데이터를 보호하는 데 이용합니다.',
               ],
             ],
           },
-          'We do not ask for access to your contacts, your precise location or your camera. Should a feature need a new permission, we first explain what it is for and then ask you.',
+          '연락처, 정확한 위치, 카메라에 대한 접근 권한은 요청하지 않습니다. 나중에 어떤 기능에 새로운 권한이 필요해지면 용도를 먼저 설명한 뒤 허용 여부를 묻습니다.',
         ],
       },
       {
         id: 'permissions',
-        title: '3. Microphone, system audio and the people you record',
+        title: '3. 마이크, 시스템 오디오, 함께 녹음되는 사람',
         content: [
-          'We ask for the microphone only when you start a recording, enroll a voiceprint or dictate text, or when you choose to allow it beforehand. The sound that your computer or a browser tab plays is captured only if you select it as the source of a recording; the picture on your screen is never recorded. You can revoke this access at any time in your browser or system settings. Without the microphone, recording from it, its live transcription, dictation and voiceprint enrollment stop; everything else keeps working.',
-          'Before you record, upload or publish anything, tell the other people who can be heard, and obtain their consent where it is needed.',
+          '마이크 권한은 녹음을 시작하거나, 성문을 등록하거나, 음성 입력을 사용할 때, 또는 이용자가 미리 허용하기로 선택했을 때에만 요청합니다. 컴퓨터나 브라우저 탭에서 재생되는 소리는 녹음할 소리로 선택한 경우에만 담으며, 화면 영상은 기록하지 않습니다. 이 권한은 브라우저나 시스템 설정에서 언제든지 거둘 수 있습니다. 마이크를 쓸 수 없으면 마이크 녹음과 그 실시간 받아쓰기, 음성 입력, 성문 등록이 중단되지만 다른 기능은 계속 사용할 수 있습니다.',
+          '녹음하거나 업로드하거나 공개하기 전에, 함께 녹음되는 사람들에게 이를 알리고 필요한 경우 동의를 받아야 합니다.',
         ],
       },
       {
         id: 'ai',
-        title: '4. Speech recognition and AI',
+        title: '4. 음성 인식과 AI 처리',
         content: [
-          'Speech recognition and AI turn what you submit into transcripts, summaries, tasks, knowledge structures, answers and suggestions. These can be wrong. Check them against the source material before you publish them or base a decision on them.',
-          'We make no decision that significantly affects you by automated processing alone. Before we use data that can identify you to train models, or for any other new purpose, we tell you and ask for your authorization.',
+          '음성 인식과 AI는 이용자가 제출한 내용을 녹취록, 요약, 할 일, 지식 구조, 답변, 제안으로 바꿉니다. 결과에는 오류가 있을 수 있습니다. 공개하거나 결정의 근거로 삼기 전에 원본과 대조해 확인하세요.',
+          '이용자에게 중대한 영향을 주는 결정을 자동화된 처리만으로 내리지 않습니다. 개인을 알아볼 수 있는 데이터를 모델 학습이나 그 밖의 새로운 목적에 이용하려면 먼저 알리고 허락을 받습니다.',
         ],
       },
       {
         id: 'sharing',
-        title: '5. Sharing and disclosure',
+        title: '5. 공유와 제공',
         content: [
-          'We do not sell personal information. Where others process it on our behalf, they may do so only on our instructions and are bound to confidentiality.',
-          'When you sign in through another platform, that platform handles your information under its own rules.',
-          'We disclose personal information to others only where the law allows it.',
-          'Public conference pages and share links are open to anyone who reaches them. Check what they contain before you publish or pass them on.',
+          '회사는 개인정보를 판매하지 않습니다. 회사를 대신해 개인정보를 처리하는 수탁자는 회사의 지시에 따라서만 처리하며 비밀을 지킬 의무가 있습니다.',
+          '다른 플랫폼으로 로그인하면 그 플랫폼이 자체 규정에 따라 정보를 처리합니다.',
+          '개인정보는 법이 허용하는 경우에만 다른 사람에게 제공합니다. 법이 동의를 요구하지 않는 경우에는 동의 없이 제공할 수 있습니다.',
+          '공개된 콘퍼런스 페이지와 공유 링크는 접근할 수 있는 사람이면 누구나 볼 수 있습니다. 공개하거나 전달하기 전에 내용을 확인하세요.',
         ],
       },
       {
         id: 'storage',
-        title: '6. Retention and cross-border processing',
+        title: '6. 보관 기간과 국외 이전',
         content: [
-          'We keep personal information only as long as its purposes require. After you delete records, voiceprints, people profiles or other content, we delete or anonymize it in step with our backup cycles and the law. Records that the law requires us to keep, such as those of transactions and network logs, are kept for the statutory period.',
-          'For services offered in mainland China, data in principle stay in China. If data have to be transferred abroad, we first complete the assessment, certification or standard contract that the law requires, tell you the recipient, the purposes, the kinds of data and how to exercise your rights, and obtain your separate consent where it is required.',
+          '개인정보는 이용 목적에 필요한 기간에만 보관합니다. 이용자가 기록, 성문, 인물 프로필 등의 내용을 삭제하면 백업 주기와 법에 맞춰 삭제하거나 익명으로 처리합니다. 거래 기록이나 네트워크 로그처럼 법에 따라 보존해야 하는 기록은 법정 기간 동안 보관합니다.',
+          '중국 본토에서 제공하는 서비스의 데이터는 원칙적으로 중국 안에 보관합니다. 국외로 이전해야 하면 법이 요구하는 평가, 인증 또는 표준 계약을 먼저 마치고, 받는 자, 목적, 데이터 종류, 권리 행사 방법을 알리며, 필요한 경우 별도의 동의를 받습니다.',
         ],
       },
       {
         id: 'storage-tech',
-        title: '7. Storage in your browser',
+        title: '7. 브라우저에 저장되는 정보',
         content: [
-          'Local and session storage in your browser hold your sign-in credentials, language and theme preferences, the state of the interface and one-time data that verify a sign-in. Clearing them signs you out or resets your preferences. Recordings that have not been uploaded yet also wait in your browser; clearing its data deletes them for good.',
-          'We use no advertising cookies of other parties and no targeted advertising across websites. If we ever add analytics that are not essential, we explain them and let you choose first.',
+          '브라우저의 로컬 저장소와 세션 저장소에는 로그인 자격 정보, 언어와 테마 설정, 화면 상태, 로그인 확인에 한 번만 쓰는 데이터가 저장됩니다. 이를 지우면 로그아웃되거나 설정이 초기화됩니다. 아직 업로드되지 않은 녹음도 브라우저에 임시로 보관되므로, 브라우저 데이터를 지우면 영구히 삭제됩니다.',
+          '다른 사업자의 광고 쿠키나 여러 웹사이트에 걸친 맞춤형 광고는 사용하지 않습니다. 나중에 필수적이지 않은 분석 기능을 추가하게 되면 먼저 설명하고 선택할 수 있게 합니다.',
         ],
       },
       {
         id: 'security',
-        title: '8. Security',
+        title: '8. 보안',
         content: [
-          'We protect personal information with encrypted transmission, access control, separated permissions, audited logs, backups and a plan for responding to incidents.',
-          'If an incident affects your personal information, we tell you what happened and what you can do, by a notice in the product, email, SMS or a public announcement.',
+          '회사는 전송 암호화, 접근 통제, 권한 분리, 로그 감사, 백업, 사고 대응 등의 조치로 개인정보를 보호합니다.',
+          '이용자의 개인정보에 영향을 주는 사고가 발생하면 제품 내 알림, 이메일, SMS 또는 공지로 사고 내용과 취할 수 있는 조치를 알립니다.',
         ],
       },
       {
         id: 'rights',
-        title: '9. Your rights',
+        title: '9. 이용자의 권리',
         content: [
-          'In the product you can see, correct or delete your records, voiceprints, hotwords, people profiles and account data. Through the contact information on this page you can also ask us for access to your personal information, a copy of it, its correction, completion or deletion, to withdraw a consent, to restrict or refuse processing, for an explanation of our rules, or to delete your account.',
-          'We check your identity before we act on a request. Withdrawing a consent does not affect what was lawfully processed before.',
+          '제품에서 기록, 성문, 맞춤 단어, 인물 프로필, 계정 정보를 확인하고 수정하거나 삭제할 수 있습니다. 또한 이 페이지의 연락처를 통해 개인정보의 열람, 사본, 정정, 보완, 삭제, 동의 철회, 처리의 제한이나 거부, 처리 규정에 대한 설명, 계정 삭제를 요청할 수 있습니다.',
+          '요청을 처리하기 전에 본인인지 확인합니다. 동의를 철회해도 그 전에 적법하게 이루어진 처리에는 영향을 주지 않습니다.',
         ],
       },
       {
         id: 'minors',
-        title: '10. Children',
+        title: '10. 아동의 개인정보',
         content: [
-          'The service is meant for adults and organizations. It is not aimed at children under 14.',
-          'We process a child’s personal information only with the consent of a guardian. If you believe that we hold a child’s information without it, please tell us so that we can look into it and delete the information.',
+          '이 서비스는 성인과 조직을 위한 것이며 14세 미만 아동을 대상으로 하지 않습니다.',
+          '아동의 개인정보는 보호자가 동의한 경우에만 처리합니다. 동의 없이 아동의 정보를 보유하고 있다고 생각되면 알려 주세요. 확인한 뒤 삭제합니다.',
         ],
       },
       {
         id: 'updates',
-        title: '11. Changes and contact',
+        title: '11. 변경과 문의',
         content: [
-          'When this policy changes, we publish the new version on this page and point out important changes in the product. Where the law requires your renewed consent, we obtain it before we continue processing.',
+          '이 방침이 바뀌면 이 페이지에 새 버전을 게시하고, 중요한 변경은 제품에서도 알립니다. 법에 따라 다시 동의를 받아야 하면 처리를 계속하기 전에 동의를 받습니다.',
           {
-            beforeMail: 'Please send questions, complaints and requests by email to our contact address (',
-            afterMail: '). Once we have checked your identity, we answer within the period set by law.',
+            beforeMail: '질문, 불만, 요청은 문의 이메일(',
+            afterMail: ')로 보내 주세요. 본인 확인을 마친 뒤 법에서 정한 기간 안에 답변합니다.',
           },
         ],
       },
     ],
   },
   terms: {
-    eyebrow: 'TERMS / RULES OF USE',
+    eyebrow: 'TERMS / 이용 규칙',
     summary:
-      'These terms set out your rights, your responsibilities and the limits of use when you work with recording, transcription, AI summaries and conference sharing.',
+      '이 약관은 녹음, 받아쓰기, AI 요약, 콘퍼런스 공유를 이용할 때의 권리와 책임, 이용 제한을 정합니다.',
     sections: [
       {
         id: 'scope',
-        title: '1. Agreement and scope',
+        title: '1. 계약과 적용 범위',
         content: [
-          'These terms are an agreement between you and Orvanta (“we”) about the Parlevo website, desktop app, mobile app and related services. By registering, signing in or using the service, you accept these terms and the Privacy Policy. If you continue to use the service after either is updated, you accept the update.',
-          'If you use the service on behalf of an organization, you confirm that you are authorized to accept these terms for it.',
+          '이 약관은 Parlevo 웹사이트, 데스크톱 앱, 모바일 앱과 관련 서비스에 관한 이용자와 Orvanta(이하 “회사”) 사이의 계약입니다. 가입하거나 로그인하거나 서비스를 이용하면 이 약관과 개인정보 처리방침에 동의하는 것으로 간주됩니다.',
+          '조직을 대신해 서비스를 이용하는 경우, 이용자는 그 조직을 위해 이 약관에 동의할 권한이 있음을 확인합니다.',
         ],
       },
       {
         id: 'service',
-        title: '2. The service',
+        title: '2. 서비스 내용',
         content: [
-          'The service offers recording and audio upload, live and offline transcription, AI summaries and answers to questions, voiceprints and speaker recognition, people profiles and hotwords, and conference pages with public live content and sharing.',
-          'Features that are still being tested may be changed or withdrawn.',
+          '서비스는 녹음과 음성 업로드, 실시간 또는 녹음 후 받아쓰기, AI 요약과 질문 답변, 성문과 발화자 인식, 인물 프로필과 맞춤 단어, 콘퍼런스 페이지와 실시간 공개 콘텐츠 및 공유를 제공합니다.',
+          '시험 중인 기능은 바뀌거나 종료될 수 있습니다.',
         ],
       },
       {
         id: 'account',
-        title: '3. Your account',
+        title: '3. 계정',
         content: [
           {
             bullets: [
-              'Give true information and keep it up to date.',
-              'Keep your credentials and devices safe. Do not transfer your account or share it with others.',
-              'What is done through your account counts as done by you. If you notice misuse, tell us at once.',
-              'We may restrict, suspend or close accounts that we have reason to suspect of fraud, attacks, bulk registration or other harm to the service.',
+              '사실에 맞는 정보를 제공하고 최신 상태로 유지하세요.',
+              '로그인 정보와 기기를 안전하게 관리하세요. 계정은 양도하거나 다른 사람과 함께 쓸 수 없습니다.',
+              '계정을 통해 이루어진 행위는 이용자 본인의 행위로 봅니다. 도용이나 오용을 발견하면 즉시 회사에 알려 주세요.',
+              '사기, 공격, 대량 가입 등 서비스를 해치는 행위가 의심되는 계정은 회사가 제한하거나 정지하거나 폐쇄할 수 있습니다.',
             ],
           },
         ],
       },
       {
         id: 'recording',
-        title: '4. Recording and consent',
+        title: '4. 녹음과 동의',
         content: [
-          'Record, upload, process and publish only content that you are entitled to handle.',
-          'Before a recording, public live content, voiceprint recognition or sharing begins, inform everyone concerned and ask for their consent. If you do not, you bear the consequences.',
-          'Do not record private conversations of others, and do not use the service for surveillance, harassment or discrimination.',
+          '이용자가 다룰 권리가 있는 내용만 녹음, 업로드, 처리, 공개할 수 있습니다.',
+          '녹음, 실시간 공개, 성문 인식 또는 공유를 시작하기 전에 관련된 모든 사람에게 알리고 동의를 구하세요. 그렇게 하지 않아 생기는 결과는 이용자가 책임집니다.',
+          '다른 사람의 사적인 대화를 녹음하거나, 감시, 괴롭힘, 차별을 위해 서비스를 이용해서는 안 됩니다.',
         ],
       },
       {
         id: 'content',
-        title: '5. Your content',
+        title: '5. 이용자의 콘텐츠',
         content: [
-          'You keep your rights in your content. For as long as we provide the service to you, you grant us a non-exclusive license to store, copy, transcode, transcribe, analyze, display and transmit it and to generate results from it, only as far as the features you choose and our legal duties require.',
-          'You are responsible for holding the necessary rights in your content and for how widely you publish it. Others can open, save and forward public pages and share links.',
-          'We do not acquire ownership of your content. After the service ends, we handle it in accordance with the Privacy Policy, your deletions and the law.',
+          '콘텐츠에 대한 권리는 이용자에게 있습니다. 이용자는 서비스 기간 동안 선택한 기능과 법적 의무에 필요한 범위에서만 콘텐츠를 저장, 복제, 변환, 받아쓰기, 분석, 생성, 표시, 전송할 수 있는 비독점적 사용권을 회사에 부여합니다.',
+          '콘텐츠에 필요한 권리와 공개 범위는 이용자가 책임집니다. 공개 페이지와 공유 링크는 다른 사람이 열어 보고 저장하고 전달할 수 있습니다.',
+          '회사는 콘텐츠의 소유권을 얻지 않습니다. 서비스가 끝난 뒤에는 개인정보 처리방침, 이용자의 삭제, 법에 따라 콘텐츠를 처리합니다.',
         ],
       },
       {
         id: 'ai',
-        title: '6. AI results',
+        title: '6. AI 결과',
         content: [
-          'AI results may be incomplete, wrong or unfit for your purpose. Jumping to the source and comparing a result with the original text help you check it, but do not replace your own judgment.',
-          'Never make an AI result the sole basis of a medical, legal, financial, hiring, safety or other high-risk decision. Check the recording and the text before you publish a result or act on it.',
+          'AI 결과는 불완전하거나 틀리거나 목적에 맞지 않을 수 있습니다. 출처로 이동하거나 원문과 비교하면 확인에 도움이 되지만, 이용자 자신의 판단을 대신하지는 못합니다.',
+          '의료, 법률, 재무, 채용, 안전 등 위험이 큰 결정을 AI 결과만을 근거로 내려서는 안 됩니다. 결과를 공개하거나 그에 따라 행동하기 전에 녹음과 글을 확인하세요.',
         ],
       },
       {
         id: 'conduct',
-        title: '7. What is not allowed',
+        title: '7. 금지 행위',
         content: [
-          'When you use the service, you must not:',
+          '서비스를 이용할 때 다음 행위를 해서는 안 됩니다.',
           {
             bullets: [
-              'break the law or harm the public interest;',
-              'infringe the rights of others, such as their privacy, personal information, reputation, trade secrets or intellectual property;',
-              'spread malicious code, attack or scan the service, or try to get around its authentication, permissions or security measures;',
-              'scrape content on a large scale, reverse engineer, rent out or resell the service, or call it automatically in high volume without permission;',
-              'publish false, harmful or spam content, impersonate others or commit fraud.',
+              '법을 위반하거나 공공의 이익을 해치는 행위',
+              '사생활, 개인정보, 명예, 영업 비밀, 지식 재산권 등 다른 사람의 권리를 침해하는 행위',
+              '악성 코드를 퍼뜨리거나, 서비스를 공격 또는 스캔하거나, 인증, 권한, 보안 조치를 우회하려는 행위',
+              '허락 없이 콘텐츠를 대량으로 수집하거나, 서비스를 역설계, 대여, 재판매하거나, 자동으로 대량 호출하는 행위',
+              '거짓되거나 해롭거나 스팸에 해당하는 내용을 게시하거나, 다른 사람을 사칭하거나, 사기를 저지르는 행위',
             ],
           },
         ],
       },
       {
         id: 'ip',
-        title: '8. Intellectual property',
+        title: '8. 지식 재산권',
         content: [
-          'Apart from user content, everything that makes up Parlevo, including its software, interface, design, texts, graphics, trademarks, code and model capabilities, belongs to us or to the respective rights holders. Without written permission, you may not copy or mirror it or remove notices of ownership.',
+          '이용자 콘텐츠를 제외하고 소프트웨어, 화면, 디자인, 글, 그래픽, 상표, 코드, 모델 기능 등 Parlevo를 이루는 모든 것은 회사 또는 해당 권리자에게 속합니다. 서면 허락 없이 이를 복제하거나 미러링하거나 권리 표시를 없앨 수 없습니다.',
         ],
       },
       {
         id: 'changes',
-        title: '9. Interruption and termination',
+        title: '9. 서비스 중단과 종료',
         content: [
-          'The service may be interrupted by maintenance, failures, security incidents, force majeure or changes in the law. We announce major interruptions in advance where we can foresee them.',
-          'If you violate these terms, we may, depending on how serious it is, warn you, remove content, restrict features, or suspend or end your use of the service. You may stop using the service at any time and ask for your account to be deleted through the features of the product.',
+          '유지 보수, 장애, 보안 사고, 불가항력 또는 법의 변경으로 서비스가 중단될 수 있습니다. 예상할 수 있는 중대한 중단은 미리 알립니다.',
+          '이용자가 이 약관을 위반하면 회사는 정도에 따라 경고, 콘텐츠 삭제, 기능 제한, 이용 정지 또는 종료 조치를 할 수 있습니다. 이용자는 제품의 기능을 통해 또는 회사에 연락하여 언제든지 이용을 그만두고, 콘텐츠를 삭제하고, 허락을 철회하고, 계정 삭제를 요청할 수 있습니다.',
         ],
       },
       {
         id: 'liability',
-        title: '10. Liability',
+        title: '10. 책임의 범위',
         content: [
-          'Nothing in these terms takes away rights that the law guarantees you. Back up important content yourself, and check AI results and whatever you make public.',
-          'To the extent that the law allows, we are not liable for failures caused by other parties’ services, by communication lines, by users’ devices, by users’ own violations, by force majeure or by other causes beyond our reasonable control. Apart from user content, the data, technology and intellectual property connected with the service belong to us.',
+          '이 약관은 법이 보장하는 이용자의 권리에 영향을 주지 않습니다. 중요한 콘텐츠는 직접 백업하고, AI 결과와 공개하는 내용을 확인하세요.',
+          '법이 허용하는 범위에서 회사는 다른 사업자의 서비스, 통신 회선, 이용자의 기기, 이용자의 위반 행위, 불가항력, 그 밖에 회사가 합리적으로 통제할 수 없는 원인으로 생긴 장애에 대해 책임지지 않습니다. 이용자 콘텐츠를 제외하고 서비스와 관련된 데이터, 기술, 지식 재산권은 회사에 속합니다.',
         ],
       },
       {
         id: 'law',
-        title: '11. Governing law and disputes',
+        title: '11. 준거법과 분쟁 해결',
         content: [
-          'These terms are governed by the law of mainland China. We first try to settle a dispute by negotiation. If that fails, it is brought before the competent people’s court at the domicile of the operator of Orvanta, unless mandatory rules for consumer disputes provide otherwise.',
+          '이 약관에는 중국 본토의 법이 적용됩니다. 분쟁이 생기면 먼저 협의로 해결합니다. 협의가 이루어지지 않으면 Orvanta 운영 주체의 주소지를 관할하는 인민법원에 제기합니다. 소비자 분쟁에 관한 강행 규정이 있으면 그 규정을 따릅니다.',
         ],
       },
       {
         id: 'updates',
-        title: '12. Changes and contact',
+        title: '12. 변경과 문의',
         content: [
-          'We announce changes that affect your rights prominently and give you time to review them. If you continue to use the service after they take effect, you accept them.',
+          '이용자의 권리에 영향을 주는 변경은 눈에 띄게 알리고 검토할 시간을 드립니다. 변경이 시행된 뒤에도 서비스를 계속 이용하면 변경에 동의하는 것으로 간주됩니다. 다만 법이 별도의 동의를 요구하는 경우는 예외입니다.',
           {
-            beforeMail:
-              'If you have questions about these terms, the handling of content or your account, please write by email to our contact address (',
-            afterMail: ').',
+            beforeMail: '이 약관, 콘텐츠 처리, 계정에 관한 질문은 문의 이메일(',
+            afterMail: ')로 보내 주세요.',
           },
         ],
       },

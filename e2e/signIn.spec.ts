@@ -1,0 +1,263 @@
+// Every way into Parlevo, and what the page says when one fails. Invite codes have a file of their own.
+import AxeBuilder from '@axe-core/playwright';
+import type { Page } from '@playwright/test';
+import { clientOf } from '../service/testing';
+import { createAccount, expect, test } from './support/service';
+
+const phoneScreen = { width: 390, height: 844 };
+
+async function openSignIn(page: Page, language = 'en'): Promise<void> {
+  await page.addInitScript((code) => localStorage.setItem('parlevo.lang', code), language);
+  await page.goto('/login');
+}
+
+async function seriousFaults(page: Page): Promise<unknown[]> {
+  const { violations } = await new AxeBuilder({ page }).analyze();
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .map(({ id, nodes }) => [id, ...nodes.map((node) => node.html)]);
+}
+
+test('with a code by SMS, in Chinese, on a phone', async ({ page, service }) => {
+  const { codeSentTo } = clientOf(service.origin);
+  await page.setViewportSize(phoneScreen);
+  await openSignIn(page, 'zh');
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await expect(page.getByText('请先输入手机号')).toBeVisible();
+
+  await page.getByLabel('手机号').pressSequentially('139-1111 2222');
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await expect(page.getByText('验证码已发送')).toBeVisible();
+  await expect(page.getByRole('button', { name: /秒后重发/ })).toBeDisabled();
+
+  const code = await codeSentTo('13911112222');
+  const wrongCode = code === '111111' ? '222222' : '111111';
+  await page.getByLabel('验证码').fill(wrongCode);
+  await page.getByRole('button', { name: '登录', exact: true }).click();
+  await expect(page.getByRole('alert')).toHaveText('验证码不正确。');
+  await expect(page.getByLabel('手机号')).toHaveValue('13911112222');
+  await expect(page.getByLabel('验证码')).toHaveValue(wrongCode);
+  expect(await seriousFaults(page)).toEqual([]);
+
+  await page.getByLabel('验证码').fill(code);
+  await page.getByLabel('验证码').press('Enter');
+  await expect(page).toHaveURL('/');
+  await expect(page.getByRole('navigation')).toBeVisible();
+});
+
+test('by registering; the session then outlives a reload and is there in other tabs', async ({
+  page,
+  context,
+  service,
+}) => {
+  const { codeSentTo } = clientOf(service.origin);
+  await openSignIn(page);
+  await page.getByRole('button', { name: 'Use email and password' }).click();
+  await page.getByRole('button', { name: 'Create account' }).click();
+  expect(await seriousFaults(page)).toEqual([]);
+
+  await page.getByLabel('Email').fill('first@example.com');
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await expect(page.getByText('Verification code sent')).toBeVisible();
+  // The code was sent to another address than the one that now stands there.
+  const earlierCode = await codeSentTo('first@example.com');
+  await page.getByLabel('Verification code').fill(earlierCode);
+  await page.getByLabel('Email').fill('mara@example.com');
+  await expect(page.getByLabel('Verification code')).toHaveValue('');
+  await page.getByLabel('Verification code').fill(earlierCode);
+  await page.getByLabel('Username').fill('Mara Lindqvist');
+  await page.getByLabel('Password').fill('a long password');
+  await page.getByRole('button', { name: 'Create and sign in' }).click();
+  await expect(page.getByRole('alert')).toContainText('no longer good');
+
+  await page.getByLabel('Email').fill('first@example.com');
+  await page.getByLabel('Verification code').fill(earlierCode);
+  await page.getByRole('button', { name: 'Create and sign in' }).click();
+  await expect(page.getByText('Mara Lindqvist')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('Mara Lindqvist')).toBeVisible();
+
+  const secondTab = await context.newPage();
+  await secondTab.goto('/login');
+  await expect(secondTab).toHaveURL('/');
+  await expect(secondTab.getByText('Mara Lindqvist')).toBeVisible();
+});
+
+test('with e-mail and password, after a wrong one and a forgotten one', async ({ page, service }) => {
+  const account = await createAccount(service);
+  await openSignIn(page, 'fr');
+  await page.getByRole('button', { name: 'Utiliser mon e-mail' }).click();
+  await page.keyboard.type(account.email);
+  await page.getByLabel('Mot de passe').fill('not it');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText("L'adresse e-mail ou le mot de passe est incorrect.");
+  await expect(page.getByLabel('Mot de passe')).toHaveValue('not it');
+
+  await page.getByRole('button', { name: 'Mot de passe oublié ?' }).click();
+  await expect(page.getByLabel('E-mail')).toHaveValue(account.email);
+  await page.getByRole('button', { name: 'Envoyer le code' }).click();
+  await expect(page.getByText('Code envoyé')).toBeVisible();
+  await page.getByLabel('Code').fill(await clientOf(service.origin).codeSentTo(account.email));
+  await page.getByLabel('Nouveau mot de passe').fill('a new password');
+  await page.getByLabel('Nouveau mot de passe').press('Enter');
+  await expect(page.getByText(account.email)).toBeVisible();
+
+  await page.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
+  await page.goto('/login');
+  await page.getByRole('button', { name: 'Utiliser mon e-mail' }).click();
+  await page.getByLabel('E-mail').fill(account.email);
+  await page.getByLabel('Mot de passe').fill('a new password');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText(account.email)).toBeVisible();
+});
+
+test('with WeChat, binding a phone the first time', async ({ page, service }) => {
+  const { codeSentTo } = clientOf(service.origin);
+  async function scanCode() {
+    await page.getByRole('button', { name: 'Sign in with WeChat' }).click();
+    await page.getByLabel('WeChat name').fill('mei');
+    await page.getByRole('button', { name: 'Allow' }).click();
+  }
+  await openSignIn(page);
+  await scanCode();
+  await expect(page.getByRole('heading', { name: 'Link your phone number' })).toBeVisible();
+  await expect(page).toHaveURL('/login');
+  expect(await seriousFaults(page)).toEqual([]);
+
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+  await scanCode();
+  await page.getByLabel('Phone').fill('13922223333');
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await expect(page.getByText('Verification code sent')).toBeVisible();
+  await page.getByLabel('Verification code').fill(await codeSentTo('13922223333'));
+  await page.getByRole('button', { name: 'Finish linking' }).click();
+  await expect(page.getByText('13922223333', { exact: true })).toBeVisible();
+
+  await page.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
+  await page.goto('/login');
+  await scanCode();
+  await expect(page.getByText('13922223333', { exact: true })).toBeVisible();
+  await page.goBack();
+  expect(page.url()).not.toContain('code=');
+});
+
+test('with WeChat in the desktop app, through the system’s browser', async ({ page, context, service }) => {
+  const { call, codeSentTo } = clientOf(service.origin);
+  // The shell's side: it keeps the links that the system hands it, and says when there is one.
+  await page.addInitScript(() => {
+    const links: string[] = [];
+    let notify = () => {};
+    Object.assign(window, {
+      parlevoDesktop: {
+        isDesktopShell: true,
+        deepLink: {
+          takePending: async () => links.splice(0),
+          onPending: (listener: () => void) => ((notify = listener), () => {}),
+        },
+      },
+      openLink: (link: string) => (links.push(link), notify()),
+    });
+  });
+  await openSignIn(page);
+  const opened = context.waitForEvent('page');
+  await page.getByRole('button', { name: 'Sign in with WeChat' }).click();
+  await expect(page.getByText('WeChat authorization opened in your browser')).toBeVisible();
+
+  const browser = await opened;
+  const requests = await context.newCDPSession(browser);
+  await requests.send('Page.enable');
+  const link = new Promise<string>((resolve) => {
+    requests.on('Page.frameRequestedNavigation', ({ url }) => {
+      if (url.startsWith('parlevo-oauth:')) resolve(url);
+    });
+  });
+  await browser.getByLabel('WeChat name').fill('desktop user');
+  await browser.getByRole('button', { name: 'Allow' }).click();
+  await expect(browser.getByRole('button', { name: 'Open Parlevo' })).toBeVisible();
+  await page.evaluate(
+    (link) => (window as unknown as { openLink(link: string): void }).openLink(link),
+    await link,
+  );
+
+  await page.getByLabel('Phone').fill('13944445555');
+  await call('POST /auth/sms-code', { phone: '13944445555' });
+  await page.getByLabel('Verification code').fill(await codeSentTo('13944445555'));
+  await page.getByRole('button', { name: 'Finish linking' }).click();
+  await expect(page.getByText('13944445555', { exact: true })).toBeVisible();
+});
+
+test('a callback that nobody here asked for signs nobody in', async ({ page }) => {
+  const signIns: string[] = [];
+  page.on('request', (request) => request.url().includes('/oauth/login') && signIns.push(request.url()));
+  await page.goto('/auth/callback?code=stolen&state=guessed');
+  await expect(page).toHaveURL('/login');
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  expect(signIns).toEqual([]);
+});
+
+test('too many tries are told, and how long to wait', async ({ page, service }) => {
+  const { call, codeSentTo } = clientOf(service.origin);
+  const phone = '13966667777';
+  await call('POST /auth/sms-code', { phone });
+  await openSignIn(page);
+  await page.getByLabel('Phone').fill(phone);
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await expect(page.getByText(/Please wait \d+ seconds/)).toBeVisible();
+
+  const code = await codeSentTo(phone);
+  const wrong = code === '111111' ? '222222' : '111111';
+  for (let attempt = 0; attempt < 5; attempt++) await call('POST /auth/sms-login', { phone, code: wrong });
+  await page.getByLabel('Verification code').fill(code);
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert').filter({ hasText: 'ask for a new one' })).toBeVisible();
+});
+
+test('without the service, the page says so in the user’s language and goes on where it was', async ({
+  page,
+  service,
+}) => {
+  const account = await createAccount(service);
+  const unreachable = /无法|连不上/;
+  await page.route('**/api/v1/auth/config', (route) => route.abort());
+  await openSignIn(page, 'zh');
+  await expect(page.getByRole('alert')).toHaveText(/连不上 Parlevo/);
+  await page.unrouteAll();
+  await page.getByRole('button', { name: '重试' }).click();
+
+  await page.getByRole('button', { name: '邮箱密码登录' }).click();
+  await page.getByLabel('邮箱').fill(account.email);
+  await page.getByLabel('密码').fill(account.password);
+  for (const fail of ['network', 'gateway', 'user'] as const) {
+    await page.route(fail === 'user' ? '**/users/me' : '**/auth/login', (route) =>
+      fail === 'gateway' ? route.fulfill({ status: 502, body: 'Bad gateway' }) : route.abort(),
+    );
+    await page.getByRole('button', { name: '登录', exact: true }).click();
+    await expect(page.getByRole('alert')).toHaveText(unreachable);
+    await expect(page.getByLabel('密码')).toHaveValue(account.password);
+    await page.unrouteAll();
+  }
+  await page.getByRole('button', { name: '登录', exact: true }).click();
+  await expect(page.getByText(account.email)).toBeVisible();
+});
+
+test('with less motion, the decoration stands still and the page leaves at once', async ({
+  page,
+  service,
+}) => {
+  const account = await createAccount(service);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openSignIn(page);
+  await page.getByLabel('Reveal the memory').waitFor();
+  const picture = () =>
+    page.locator('.pv-memory-river').evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
+  const first = await picture();
+  await page.waitForTimeout(300);
+  expect(await picture()).toBe(first);
+
+  await page.getByRole('button', { name: 'Use email and password' }).click();
+  await page.getByLabel('Email').fill(account.email);
+  await page.getByLabel('Password').fill(account.password);
+  await page.keyboard.press('Enter');
+  await expect(page.getByText(account.email)).toBeVisible();
+});

@@ -1,0 +1,145 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { apiBasePath } from '../core/routes';
+import { productMeeting } from '../minutes/fixtures/productMeeting';
+import { tidesLecture } from '../minutes/fixtures/tidesLecture';
+import type { SignedIn } from '../testing';
+import { startMemoryTest, type MemoryTest } from './testing';
+
+let service: MemoryTest;
+let user: SignedIn;
+beforeAll(async () => {
+  service = await startMemoryTest();
+  user = await service.signIn();
+  service.add(user, productMeeting);
+  service.add(user, tidesLecture);
+});
+afterAll(() => service.close());
+
+interface Line {
+  sessionId: string;
+  sequence: number;
+  delta?: { text: string };
+  completed?: { answer: string; references?: { externalId: string; content: string }[] };
+  failed?: { error: { message: string } };
+}
+
+/** The lines that came, also when the connection broke after them. */
+async function ask(message: string, body: object = {}, { accessToken } = user) {
+  const response = await fetch(`${service.origin}${apiBasePath}/profile/chat:stream`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', authorization: `Bearer ${accessToken}` },
+    body: JSON.stringify({ message, time_zone: 'Europe/Berlin', ...body }),
+  });
+  let text = '';
+  let isBroken = false;
+  try {
+    for await (const chunk of response.body!) text += Buffer.from(chunk).toString('utf8');
+  } catch {
+    isBroken = true;
+  }
+  if (response.status !== 200) return { status: response.status, lines: [], isBroken, answer: '' };
+  const lines = text
+    .split('\n')
+    .filter(Boolean)
+    .map((line) => JSON.parse(line) as Line);
+  return { status: 200, lines, isBroken, answer: lines.at(-1)?.completed?.answer ?? '' };
+}
+
+test.each([
+  ['When does the beta ship?', ['This is what I found', 'Mar 10, 2026', 'the season starts in April']],
+  ['What did Tom say about the download?', ['Tom Okafor, 11:0', 'downloads in the background']],
+  ['Did anybody speak of dinosaurs?', ['I found nothing about that']],
+  ['What happened on March 12?', ['地理课：潮汐']],
+  ['大潮是什么？', ['我找到了这些', '2026年3月12日', '大潮是指太阳、月球和地球排成一条直线']],
+  ["Qu'ai-je dit à propos de « offline search » ?", ["Voici ce que j'ai trouvé", 'Vous, 11:04']],
+  ['¿Qué personas he mencionado recientemente?', ['Últimamente has hablado con', 'Priya Raman']],
+  ['最近の記録をまとめて', ['最近の記録です', 'offline maps']],
+  ['예산에 대해 누가 말했어?', ['그에 대한 기록을 찾지 못했습니다']],
+])('"%s" is answered in its language, with what was said and when', async (question, parts) => {
+  const { answer } = await ask(question);
+  for (const part of parts) expect(answer).toContain(part);
+});
+
+test('an answer comes in numbered pieces, and goes on after a break without starting anew', async () => {
+  const key = { idempotency_key: 'one' };
+  await service.orderFaults({ next: { 'chat-breaks': 1 } });
+  const first = await ask('What about the season?', key);
+  expect(first.isBroken).toBe(true);
+  expect(first.lines.map(({ sequence }) => sequence)).toEqual([1, 2, 3]);
+  const { sessionId } = first.lines[0]!;
+
+  const rest = await ask('What about the season?', { ...key, session_id: sessionId, after_sequence: 3 });
+  expect(rest.lines[0]?.sequence).toBe(4);
+  const pieces = [...first.lines, ...rest.lines].map(({ delta }) => delta?.text ?? '');
+  expect(pieces.join('')).toBe(rest.answer);
+  expect(rest.lines.at(-1)?.completed?.references?.[0]).toMatchObject({ externalId: '1' });
+
+  const path = `GET /profile/chat/sessions/${sessionId}/messages` as const;
+  const { body } = await service.call(path, undefined, user.accessToken);
+  expect(body.session).toMatchObject({ title: 'What about the season?', messageCount: 2 });
+  expect(body.messages).toMatchObject([
+    { role: 'PROFILE_CHAT_ROLE_USER', content: 'What about the season?' },
+    { role: 'PROFILE_CHAT_ROLE_ASSISTANT', content: rest.answer },
+  ]);
+  expect((await ask('And?', { idempotency_key: 'unknown', after_sequence: 2 })).status).toBe(404);
+});
+
+test('a failed answer says so and leaves no half conversation', async () => {
+  const owner = await service.signIn();
+  await service.orderFaults({ next: { 'chat-fails': 1 } });
+  const { lines } = await ask('What is new?', { idempotency_key: 'two' }, owner);
+  expect(lines.map(({ failed }) => failed?.error.message)).toEqual(['This failure was ordered.']);
+  const sessions = await service.call('GET /profile/chat/sessions', undefined, owner.accessToken);
+  expect(sessions.body.sessions).toBeUndefined();
+});
+
+test('a conversation goes on, belongs to its user and can be deleted', async () => {
+  const { lines } = await ask('What did Tom say about the offline search?');
+  const { sessionId } = lines[0]!;
+  // Only the conversation tells what "and" is about.
+  const { answer } = await ask('And Jonas?', { session_id: sessionId });
+  expect(answer).toContain('Jonas Weller');
+  await ask('Something else');
+  const list = async ({ accessToken } = user) =>
+    (await service.call('GET /profile/chat/sessions', undefined, accessToken)).body.sessions ?? [];
+  expect((await list())[0].title).toBe('Something else');
+
+  const stranger = await service.signIn();
+  expect(await list(stranger)).toEqual([]);
+  expect((await ask('And Jonas?', { session_id: sessionId }, stranger)).status).toBe(404);
+  expect((await ask('When does the beta ship?', {}, stranger)).answer).toContain(
+    'nothing in your memory yet',
+  );
+  const path = `DELETE /profile/chat/sessions/${sessionId}` as const;
+  expect((await service.call(path, undefined, stranger.accessToken)).status).toBe(404);
+  const before = (await list()).length;
+  expect((await service.call(path, undefined, user.accessToken)).status).toBe(200);
+  expect(await list()).toHaveLength(before - 1);
+});
+
+test('what the chat is told stands in the profile, whose version changes with every answer', async () => {
+  const owner = await service.signIn();
+  const profile = async () => (await service.call('GET /profile', undefined, owner.accessToken)).body;
+  const empty = await profile();
+  expect((await profile()).profileEtag).toBe(empty.profileEtag);
+  await ask("I'm allergic to peanuts.", {}, owner);
+  const taught = await profile();
+  expect(taught.profileEtag).not.toBe(empty.profileEtag);
+  expect(taught.profile.factCategories).toMatchObject([
+    { categoryId: 'health', facts: [{ content: "I'm allergic to peanuts." }] },
+  ]);
+  expect((await ask('What do you remember about me?', {}, owner)).answer).toContain('allergic to peanuts');
+  await ask('What is new?', {}, owner);
+  expect((await profile()).profileEtag).not.toBe(taught.profileEtag);
+});
+
+test('what was deleted or corrected is not quoted any more', async () => {
+  const owner = await service.signIn();
+  const id = service.add(owner, { text: 'The spare key lies under the blue flowerpot.' });
+  const question = 'Where is the spare key?';
+  expect((await ask(question, {}, owner)).answer).toContain('blue flowerpot');
+  service.add(owner, { text: 'The spare key hangs in the shed.' }, id);
+  expect((await ask(question, {}, owner)).answer).toMatch(/^(?!.*flowerpot).*shed/s);
+  await service.call(`DELETE /moments/${id}`, undefined, owner.accessToken);
+  expect((await ask(question, {}, owner)).answer).not.toContain('shed');
+});

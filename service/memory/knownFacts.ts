@@ -1,0 +1,50 @@
+// What is known about the user, from all that the user said.
+import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
+import type { LearntFact } from './learn';
+import { nameKey } from './names';
+import type { Recollections } from './recollections';
+
+/** Something that the user said about themselves, in a moment or in the chat. */
+export type KnownFact = LearntFact & {
+  source: MemorySource;
+  externalId: string;
+  /** Milliseconds since the epoch. */
+  occurredAt: number;
+};
+
+export interface FactSources {
+  recollections: Pick<Recollections, 'facts'>;
+  chat: { facts(userId: number): KnownFact[] };
+}
+
+export type SettledFact = KnownFact & { said: KnownFact[] };
+
+/** What the user said about themselves, in moments and in the chat. */
+export function factsAbout(userId: number, { recollections, chat }: FactSources): SettledFact[] {
+  return settled([
+    ...chat.facts(userId),
+    ...recollections.facts(userId).map(({ momentId, ...fact }) => ({
+      ...fact,
+      source: MemorySource.PARLEVO_MOMENT,
+      externalId: String(momentId),
+    })),
+  ]);
+}
+
+/** Each fact once, the newest first; what a later one replaces is history. */
+function settled(facts: readonly KnownFact[]): SettledFact[] {
+  const known = new Map<string, SettledFact>();
+  const replaced = new Set<string>();
+  for (const fact of facts.toSorted((one, other) => other.occurredAt - one.occurredAt)) {
+    const key = nameKey(fact.text).replace(/[\p{P}\s]+/gu, ' ');
+    const same = known.get(key);
+    if (same) {
+      same.said.push(fact);
+      continue;
+    }
+    const isPast = fact.subject !== undefined && replaced.has(fact.subject);
+    if (fact.subject) replaced.add(fact.subject);
+    known.set(key, { ...fact, holds: isPast ? 'historical' : fact.holds, said: [fact] });
+  }
+  return [...known.values()];
+}

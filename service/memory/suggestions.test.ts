@@ -1,0 +1,225 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import {
+  StreamSuggestionEventsRequestSchema,
+  SuggestionEventSchema,
+} from '../../src/schema/gen/parlevo/v1/suggestion_pb';
+import { productMeeting } from '../minutes/fixtures/productMeeting';
+import type { SignedIn } from '../testing';
+import { startMemoryTest, type MemoryTest } from './testing';
+
+let service: MemoryTest;
+beforeAll(async () => {
+  service = await startMemoryTest();
+});
+afterAll(() => service.close());
+
+type Operation = Parameters<MemoryTest['call']>[0];
+interface Suggestion {
+  suggestionId: string;
+  kind: string;
+  etag: string;
+  dedupeKey: string;
+  [field: string]: unknown;
+}
+
+async function open(user: SignedIn, query = ''): Promise<Suggestion[]> {
+  const path: Operation = `GET /suggestions?page.limit=100${query}`;
+  return (await service.call(path, undefined, user.accessToken)).body.suggestions ?? [];
+}
+
+async function accept(user: SignedIn, ...items: object[]) {
+  const { status, body } = await service.call('POST /suggestions:accept', { items }, user.accessToken);
+  expect(status).toBe(200);
+  return { accepted: body.accepted ?? [], skipped: body.skipped ?? [] };
+}
+
+const wanted = ({ suggestionId, etag }: Suggestion, more = {}) => ({
+  suggestionId,
+  expectedEtag: etag,
+  ...more,
+});
+
+const memo =
+  'My sister Clara comes on Friday. My goal is to run a half marathon in May. I need to call the plumber tomorrow.';
+
+function named(suggestions: readonly Suggestion[], kind: string): Suggestion {
+  const found = suggestions.find((suggestion) => suggestion.kind === `SUGGESTION_KIND_${kind}`);
+  if (!found) throw new Error(`Nothing of the kind ${kind} was suggested`);
+  return found;
+}
+
+test('accepted suggestions become what they proposed, and are not offered again', async () => {
+  const user = await service.signIn();
+  const momentId = service.add(user, { text: memo });
+  const suggestions = await open(user, `&moment_id=${momentId}`);
+  const [goal, person, todo] = ['PROFILE_GOAL', 'PROFILE_RELATION', 'USER_TODO'].map((kind) =>
+    named(suggestions, kind),
+  );
+  const { accepted, skipped } = await accept(
+    user,
+    wanted(goal!),
+    wanted(person!, { alsoCreateHotwords: true }),
+    wanted(todo!),
+    wanted(todo!),
+    { suggestionId: '999' },
+  );
+  expect(accepted).toMatchObject([
+    { goal: { content: { title: 'Run a half marathon in May' } } },
+    { relation: { personName: 'Clara' }, createdHotwords: [{ phrase: 'Clara' }] },
+    { todo: { sourceMomentId: String(momentId), origin: 'USER_TODO_ORIGIN_SUGGESTED' } },
+  ]);
+  expect(skipped.map(({ reason }: { reason: string }) => reason)).toEqual([
+    'SUGGESTION_SKIP_REASON_ALREADY_ACCEPTED',
+    'SUGGESTION_SKIP_REASON_RESOURCE_MISSING',
+  ]);
+
+  // Ticked off, the to-do keeps the way back to its task.
+  const created = accepted[2].todo;
+  const done = { content: { title: created.content.title }, status: 'USER_TODO_STATUS_COMPLETED' };
+  const path: Operation = `PUT /todos/${created.todoId}`;
+  const { body } = await service.call(path, { ...done, expectedEtag: created.etag }, user.accessToken);
+  expect(body).toMatchObject({
+    sourceMomentId: String(momentId),
+    content: { sourceTask: created.content.sourceTask },
+  });
+
+  service.add(user, { text: memo }, momentId);
+  expect(await open(user)).toEqual([]);
+});
+
+test('what is dismissed, outdated or there already is told apart', async () => {
+  const user = await service.signIn();
+  service.add(user, { text: memo });
+  const suggestions = await open(user);
+  const [goal, person, todo] = ['PROFILE_GOAL', 'PROFILE_RELATION', 'USER_TODO'].map((kind) =>
+    named(suggestions, kind),
+  );
+  await service.call('POST /suggestions:dismiss', { suggestionIds: [todo!.suggestionId] }, user.accessToken);
+  const clara = { personName: 'Clara', roles: [{ type: 'PARLEVO_PROFILE_RELATION_TYPE_FAMILY' }] };
+  await service.call('POST /profile/relations', clara, user.accessToken);
+  const { skipped } = await accept(
+    user,
+    wanted(todo!),
+    { ...wanted(goal!), expectedEtag: 'old' },
+    wanted(person!),
+  );
+  expect(skipped.map(({ reason }: { reason: string }) => reason)).toEqual([
+    'SUGGESTION_SKIP_REASON_DISMISSED',
+    'SUGGESTION_SKIP_REASON_STALE_ETAG',
+    'SUGGESTION_SKIP_REASON_RESOURCE_EXISTS',
+  ]);
+  const refresh = (kinds: string[]) => service.call('POST /suggestions:refresh', { kinds }, user.accessToken);
+  expect((await refresh(['SUGGESTION_KIND_USER_TODO'])).body.suggestions).toBeUndefined();
+  const { body } = await refresh([]);
+  expect(body.suggestions.map(({ kind }: Suggestion) => kind)).toEqual(['SUGGESTION_KIND_PROFILE_GOAL']);
+  expect(await open(user)).toHaveLength(1);
+
+  const stranger = await service.signIn();
+  expect((await accept(stranger, wanted(goal!))).skipped).toHaveLength(1);
+  expect(await open(stranger, `&suggestion_ids=${goal!.suggestionId}`)).toEqual([]);
+});
+
+test('a voice needs a name and a recording', async () => {
+  const user = await service.signIn();
+  const momentId = service.add(user, productMeeting);
+  const voice = named(await open(user), 'VOICEPRINT');
+  const nameless = { voiceprint: { suggestedDisplayName: ' ' } };
+  const reasons = async (...items: object[]) =>
+    (await accept(user, ...items)).skipped.map(({ reason }: { reason: string }) => reason.slice(23));
+  expect(await reasons(wanted(voice, nameless))).toEqual(['INPUT_REQUIRED']);
+  expect(await reasons(wanted(voice))).toEqual(['SAMPLE_UNUSABLE']);
+
+  const object = await service.objects.write('meeting', 'audio/mpeg', Buffer.from('sound'));
+  const asset = service.areas.moments.assets.add({
+    userId: user.userId,
+    objectKey: object.key,
+    filename: 'meeting.mp3',
+    mimeType: object.contentType,
+    sizeBytes: object.sizeBytes,
+    type: SourceType.AUDIO,
+    durationSec: 300,
+  });
+  service.areas.moments.addSource(momentId, { type: SourceType.AUDIO, text: '', uri: '', asset });
+  // Whatever the call says, the voice is that of the suggestion.
+  const occurrences = [{ momentId: '1', speakerId: 'x' }];
+  const { accepted } = await accept(
+    user,
+    wanted(voice, {
+      voiceprint: { suggestedDisplayName: 'Maya', speakerSubject: 'SPEAKER_SUBJECT_SELF', occurrences },
+    }),
+  );
+  expect(accepted[0].voiceprint).toMatchObject({
+    displayName: 'Maya',
+    sampleCount: 1,
+    subject: 'SPEAKER_SUBJECT_SELF',
+  });
+  await service.call(`DELETE /moments/${momentId}`, undefined, user.accessToken);
+  const { body } = await service.call('GET /voiceprints', undefined, user.accessToken);
+  expect(body.voiceprints[0].sampleCount).toBeUndefined();
+});
+
+test('followers hear of new suggestions, also of those that came while they were away', async () => {
+  const user = await service.signIn();
+  const cursor = async () =>
+    (await service.call('GET /suggestions/events/cursor', undefined, user.accessToken)).body.latestSequence;
+  expect(await cursor()).toBeUndefined();
+  const follow = async (afterSequence: bigint) => {
+    const channel = await service.openChannel('/ws/suggestions/events', {
+      subprotocol: 'parlevo.v1.suggestion-events',
+      sends: StreamSuggestionEventsRequestSchema,
+      receives: SuggestionEventSchema,
+      accessToken: user.accessToken,
+    });
+    channel.send({ afterSequence });
+    return channel;
+  };
+  const channel = await follow(0n);
+  const startedAt = new Date();
+  const first = service.add(user, { text: memo, startedAt });
+  await vi.waitFor(() => expect(channel.received).toHaveLength(1));
+  expect(channel.received[0]).toMatchObject({ sequence: 1n, changed: { triggerExternalId: String(first) } });
+  expect(channel.received[0]?.changed?.suggestionIds).toHaveLength((await open(user)).length);
+  channel.close();
+  // The same again is no news.
+  service.add(user, { text: memo, startedAt }, first);
+  service.add(user, { text: 'My brother Paul called.' });
+  const later = await follow(1n);
+  await vi.waitFor(() => expect(later.received.map(({ sequence }) => sequence)).toEqual([2n]));
+  expect(await cursor()).toBe('2');
+  later.close();
+});
+
+test('several moments speak for one suggestion, which goes with the last of them', async () => {
+  const user = await service.signIn();
+  const moments = [1, 2].map(() => service.add(user, { text: 'My sister Clara called.' }));
+  const [clara, ...others] = await open(user);
+  expect(others).toEqual([]);
+  expect(clara).toMatchObject({ mentionCount: 2, sourceMomentId: String(moments[1]) });
+  expect(await open(user, `&moment_id=${moments[0]}`)).toHaveLength(1);
+  for (const [index, id] of moments.entries()) {
+    await service.call(`DELETE /moments/${id}`, undefined, user.accessToken);
+    expect(await open(user)).toHaveLength(1 - index);
+  }
+});
+
+test('more of a person who is known already joins that person', async () => {
+  const user = await service.signIn();
+  const { body: known } = await service.call(
+    'POST /profile/relations',
+    { personName: 'Clara Weiss' },
+    user.accessToken,
+  );
+  service.add(user, { text: 'My sister Clara called.' });
+  const suggestion = named(await open(user), 'PROFILE_RELATION');
+  expect(suggestion).toMatchObject({
+    action: 'SUGGESTION_ACTION_MERGE_INTO_RESOURCE',
+    targetResourceId: known.relationId,
+  });
+  const { accepted } = await accept(user, wanted(suggestion));
+  expect(accepted[0].relation).toMatchObject({
+    relationId: known.relationId,
+    personName: 'Clara Weiss',
+    aliases: ['Clara'],
+  });
+});

@@ -1,0 +1,56 @@
+// For tests: a service whose moments are there at once, as if their runs had just ended.
+import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import { minutesOfText, minutesOfTranscript } from '../minutes/minutes';
+import { startTestService, type SignedIn, type TestService } from '../testing';
+
+interface NewMemory {
+  title?: string;
+  /** Now when left out. */
+  startedAt?: Date;
+  durationMs?: number;
+  /** Either what was said, or what the user noted. */
+  segments?: readonly TranscriptSegment[];
+  text?: string;
+}
+
+export interface MemoryTest extends TestService {
+  /** Returns the id of the moment; with `id`, a moment that is there is run again. */
+  add(user: SignedIn, moment: NewMemory, id?: number): number;
+}
+
+export async function startMemoryTest(): Promise<MemoryTest> {
+  const service = await startTestService();
+  const { moments, memory } = service.areas;
+  return {
+    ...service,
+    add({ userId }, { title = '', startedAt = new Date(), durationMs = 0, segments, text = '' }, known) {
+      const created = {
+        userId,
+        title,
+        occurredAt: startedAt.getTime(),
+        durationSec: Math.round(durationMs / 1000),
+      };
+      const id =
+        known ??
+        moments.create({
+          ...created,
+          type: segments ? MomentType.CONVERSATION : MomentType.NOTE,
+          status: MomentStatus.DONE,
+        }).id;
+      const about = { documentId: `${id}`, momentId: `${id}`, startedAt, generatedAt: startedAt };
+      const minutes = segments ? minutesOfTranscript(segments, about) : minutesOfText(text, 'note', about);
+      moments.change(id, { summary: minutes.summary });
+      memory.proposeFrom(
+        {
+          id,
+          userId,
+          occurredAt: startedAt,
+          words: segments ? { in: 'transcript', segments } : { in: 'text', text, kind: 'note' },
+        },
+        minutes.suggestions,
+      );
+      return id;
+    },
+  };
+}

@@ -1,0 +1,107 @@
+// Links by which anyone can read one moment: its minutes and its words, neither its files nor anything else.
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
+import { randomBytes } from 'node:crypto';
+import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import {
+  CreateShareRequestSchema,
+  CreateShareResponseSchema,
+  GetShareRequestSchema,
+  GetShareResponseSchema,
+  type SharedMomentSourceSchema,
+} from '../../src/schema/gen/parlevo/v1/share_pb';
+import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
+import { forStrangers } from '../conferences/forStrangers';
+import { ServiceError } from '../core/errors';
+import type { Moments } from '../moments/moments';
+import type { RunStore } from '../runs/runs';
+import type { Service } from '../service';
+
+interface Share {
+  momentId: number;
+  channel: string;
+  /** Milliseconds since the epoch. */
+  createdAt: number;
+  expiresAt: number;
+}
+
+/** A link that nobody set an end to should not tell about a meeting for ever. */
+const usualLifeMs = 30 * 24 * 60 * 60 * 1000;
+
+export function addShares(
+  { database, routes }: Service,
+  { moments, runs }: { moments: Moments; runs: Pick<RunStore, 'documentOf' | 'transcriptTextOf'> },
+): void {
+  database.tables('shares', [
+    `CREATE TABLE shares (
+       token TEXT PRIMARY KEY,
+       moment_id INTEGER NOT NULL REFERENCES moments (id) ON DELETE CASCADE,
+       channel TEXT NOT NULL,
+       created_at INTEGER NOT NULL,
+       expires_at INTEGER NOT NULL
+     ) STRICT;
+     CREATE INDEX shares_by_moment ON shares (moment_id)`,
+  ]);
+  const insert = database.prepare(
+    'INSERT INTO shares VALUES (@token, @momentId, @channel, @createdAt, @expiresAt)',
+  );
+  const find = database.prepare<[string, number], Share>(
+    `SELECT moment_id AS momentId, channel, created_at AS createdAt, expires_at AS expiresAt
+     FROM shares WHERE token = ? AND expires_at > ?`,
+  );
+
+  routes.route(
+    'POST /shares',
+    { request: CreateShareRequestSchema, response: CreateShareResponseSchema },
+    ({ request, caller, origin }) => {
+      const { id: momentId } = moments.require(request.momentId, caller.userId);
+      const token = randomBytes(24).toString('base64url');
+      const createdAt = Date.now();
+      const expiresAt = request.expiresAt ? timestampMs(request.expiresAt) : createdAt + usualLifeMs;
+      if (expiresAt <= createdAt)
+        throw new ServiceError('invalid', 'SHARE_EXPIRED', 'A link must end in the future.');
+      insert.run({ token, momentId, channel: request.channel || 'link', createdAt, expiresAt });
+      return { token, url: `${origin}/share/${token}`, expiresAt: timestampFromMs(expiresAt) };
+    },
+  );
+
+  routes.route(
+    'GET /shares/{token}',
+    { request: GetShareRequestSchema, response: GetShareResponseSchema, for: 'anyone' },
+    ({ request: { token } }) => {
+      const share = find.get(token, Date.now());
+      const moment = share && moments.find(share.momentId);
+      if (!moment)
+        throw new ServiceError('notFound', 'SHARE_NOT_FOUND', 'This link does not exist or has expired.');
+      const minutes = runs.documentOf(moment.id);
+      return {
+        channel: share.channel,
+        createdAt: timestampFromMs(share.createdAt),
+        expiresAt: timestampFromMs(share.expiresAt),
+        document: minutes && forStrangers(SummarizeDocumentSchema, minutes.document),
+        moment: {
+          id: BigInt(moment.id),
+          title: moment.title,
+          type: moment.type,
+          durationSec: moment.durationSec,
+          summary: moment.summary,
+          occurredAt: timestampFromMs(moment.occurredAt),
+          sources: sourcesOf(moment.id),
+        },
+      };
+    },
+  );
+
+  /** What was said is the text of the recording. One that was only heard live may have no file yet. */
+  function sourcesOf(momentId: number): MessageInitShape<typeof SharedMomentSourceSchema>[] {
+    const said = runs.transcriptTextOf(momentId);
+    const recording = moments.recordingOf(momentId);
+    const sources = moments.sourcesOf(momentId).map((source) => ({
+      type: source.type,
+      text: said && source.asset && source.asset.id === recording?.id ? said : moments.wordsOf(source),
+      mimeType: source.asset?.mimeType,
+      sizeBytes: BigInt(source.asset?.sizeBytes ?? 0),
+    }));
+    return said && !recording ? [{ type: SourceType.AUDIO, text: said }, ...sources] : sources;
+  }
+}
