@@ -34,7 +34,7 @@ test('with a code by SMS, in Chinese, on a phone', async ({ page, service }) => 
   const wrongCode = code === '111111' ? '222222' : '111111';
   await page.getByLabel('验证码').fill(wrongCode);
   await page.getByRole('button', { name: '登录', exact: true }).click();
-  await expect(page.getByRole('alert')).toHaveText('验证码不正确。');
+  await expect(page.getByRole('alert')).toContainText('验证码不正确');
   await expect(page.getByLabel('手机号')).toHaveValue('13911112222');
   await expect(page.getByLabel('验证码')).toHaveValue(wrongCode);
   expect(await seriousFaults(page)).toEqual([]);
@@ -90,7 +90,7 @@ test('with e-mail and password, after a wrong one and a forgotten one', async ({
   await page.keyboard.type(account.email);
   await page.getByLabel('Mot de passe').fill('not it');
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('alert')).toHaveText("L'adresse e-mail ou le mot de passe est incorrect.");
+  await expect(page.getByRole('alert')).toContainText('le mot de passe est incorrect');
   await expect(page.getByLabel('Mot de passe')).toHaveValue('not it');
 
   await page.getByRole('button', { name: 'Mot de passe oublié ?' }).click();

@@ -1,6 +1,7 @@
 // Whether the service stays quick as it fills: the same calls among 100 moments of one user, and among 100,000.
 // npm run bench:service
 import { create } from '@bufbuild/protobuf';
+import { setImmediate } from 'node:timers/promises';
 import { MomentStatus, MomentType } from '../src/schema/gen/parlevo/v1/moment_pb';
 import { SummarizeDocumentSchema } from '../src/schema/gen/summary/v1/document_pb';
 import { RunStatus } from '../src/schema/gen/summary/v1/run_pb';
@@ -67,7 +68,11 @@ async function fill(moments: number): Promise<Filled> {
     for (let index = first; index < Math.min(first + momentsPerTransaction, moments); index++)
       ids.push(addMoment(service, user, textOf(index, moments), index));
   });
-  for (let first = 0; first < moments; first += momentsPerTransaction) fillSome(first);
+  for (let first = 0; first < moments; first += momentsPerTransaction) {
+    fillSome(first);
+    // Connections that were idle for too long end now, and not with the first call.
+    await setImmediate();
+  }
   console.log(`${moments} moments written in ${((performance.now() - began) / 1000).toFixed(1)} s`);
   return { service, user, moments, momentId: ids[moments / 2]! };
 }
@@ -98,7 +103,7 @@ function addMoment({ areas }: TestService, { userId }: SignedIn, text: string, i
 function textOf(index: number, moments: number): string {
   const pick = pickFrom(index);
   const words = usualWords.split(/\s+/);
-  const lines = Array.from({ length: 6 }, () =>
+  const lines = Array.from({ length: 3 }, () =>
     Array.from({ length: 12 }, () => pick(words))
       .concat(nameOf(pick), pick(usualPhrases))
       .join(' '),

@@ -124,7 +124,7 @@ export function createKeepsakes<Kept extends Keepsake>(
     change(userId, id, change, expectedEtag) {
       const current = keepsakes.get(userId, id);
       if (expectedEtag !== undefined) checkEtag(expectedEtag, current.etag, etagCode);
-      return save(id, { ...current, ...change(current) });
+      return save(current[idField] as string, { ...current, ...change(current) });
     },
     remove(userId, id, expectedEtag) {
       const current = keepsakes.get(userId, id);

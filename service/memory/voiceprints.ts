@@ -113,6 +113,7 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
   const objectKeys = database
     .prepare<[number], string | null>('SELECT object_key FROM voice_samples WHERE voiceprint_id = ?')
     .pluck();
+  const isKept = database.prepare('SELECT 1 FROM voice_samples WHERE object_key = ?');
   const removeHeard = database.prepare('DELETE FROM voice_samples WHERE moment_id = ?');
   const remove = database.prepare('DELETE FROM voiceprints WHERE id = ?');
 
@@ -183,7 +184,6 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
       }
     },
   );
-  const isKept = database.prepare('SELECT 1 FROM voice_samples WHERE object_key = ?');
 
   routes.route(
     'PUT /voiceprints/{feature_id}/subject',

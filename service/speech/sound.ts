@@ -113,16 +113,18 @@ function addDecoder(
   },
 ): void {
   class Decoder extends CustomAudioDecoder {
-    readonly #decoder = start(this.config);
+    #decoder?: ReturnType<typeof start>;
     static override supports(codec: AudioCodec): boolean {
       return codec === decodes;
     }
     init(): Promise<void> {
+      this.#decoder = start(this.config);
       return this.#decoder.ready;
     }
     decode({ data, timestamp }: EncodedPacket): void {
-      const { channelData, samplesDecoded, sampleRate } = this.#decoder.decodeFrame(data);
-      if (samplesDecoded === 0) return;
+      const decoded = this.#decoder?.decodeFrame(data);
+      if (!decoded?.samplesDecoded) return;
+      const { channelData, samplesDecoded, sampleRate } = decoded;
       const planes = new Float32Array(channelData.length * samplesDecoded);
       channelData.forEach((channel, index) => planes.set(channel, index * samplesDecoded));
       const numberOfChannels = channelData.length;
@@ -132,7 +134,7 @@ function addDecoder(
     }
     flush(): void {}
     close(): void {
-      this.#decoder.free();
+      this.#decoder?.free();
     }
   }
   registerDecoder(Decoder);

@@ -53,21 +53,29 @@ function programme(text: string): Session[] {
     });
 }
 
+export const timeZone = 'Europe/Lisbon';
 export const rooms = ['Harbour Hall', 'Lighthouse', 'Workshop Room'];
 /** Local times; each session takes 45 minutes. */
 export const startTimes = ['09:30', '10:30', '11:30', '14:00', '15:00'];
 export const sessionMinutes = 45;
 
+/** Of these there are recordings. */
+export const recordedTitles = {
+  keynote: 'The last kilometre: what lost people teach mapmakers',
+  oldRoadsTalk: '古道上的数字路标',
+  tidesLecture: '公开课：潮汐是怎么形成的',
+};
+
 /** A line for each session: the first three begin together, one in each room. */
 export const days: Session[][] = [
   programme(`
-    People | noor rui | The last kilometre: what lost people teach mapmakers | Nine years of rescue reports, and what they say about maps, pride and dinner.
+    People | noor rui | ${recordedTitles.keynote} | Nine years of rescue reports, and what they say about maps, pride and dinner.
     Data | ada | Free elevation data for half a continent
     Workshops | priya | Draw a map that works in the rain
-    Paths | chen rui | 古道上的数字路标 | 把一条一千年的古道放进手机里：找路、录地名，还有不公开的理由。
+    Paths | chen rui | ${recordedTitles.oldRoadsTalk} | 把一条一千年的古道放进手机里：找路、录地名，还有不公开的理由。
     Data | luc | Night buses, day trips: timetables that tell the truth
     Workshops | kenji | Contour lines by hand
-    Learning | zhou | 公开课：潮汐是怎么形成的 | 一节真正的地理课，适合所有在海边走路的人。
+    Learning | zhou | ${recordedTitles.tidesLecture} | 一节真正的地理课，适合所有在海边走路的人。
     Data | su | Two hundred photos without a place
     Workshops | omar | Finding the way by sand and stars
     People | agnes | Five minutes before the bread burns: news from a mountain hut

@@ -26,7 +26,7 @@ import {
   FlowchartNodeType,
   TaskStatus,
 } from '../../../src/schema/gen/summary/v1/sections_pb';
-import { saidIn } from '../sources';
+import { saidIn } from './sources';
 import { workshop } from './workshop';
 
 type Section = MessageInitShape<typeof SummarizeTemplateSchema>;

@@ -184,7 +184,7 @@ export function SignInForm({
       <h2 className="pv-h1">{t(titles[way])}</h2>
       {way === 'bind-phone' && <p className="pv-muted">{t('wechatBind.subtitle')}</p>}
       {error && !(inviteShown && invite.hint) && (
-        <div key={error} ref={showWholly} className="pv-login__failure">
+        <div key={error} ref={showWholly}>
           <ErrorBanner message={error} />
         </div>
       )}

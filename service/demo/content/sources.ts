@@ -1,7 +1,7 @@
 // Lets minutes that are written by hand point at the words they come from.
 import { create } from '@bufbuild/protobuf';
-import { SourceReferenceSchema, type SourceReference } from '../../src/schema/gen/summary/v1/source_pb';
-import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { SourceReferenceSchema, type SourceReference } from '../../../src/schema/gen/summary/v1/source_pb';
+import type { TranscriptSegment } from '../../../src/schema/gen/summary/v1/transcript_pb';
 
 /** The lines in which these pieces stand. */
 export type Said = (...pieces: string[]) => SourceReference[];

@@ -1,0 +1,106 @@
+// What the workshop suggests for the user's memory, beside what the service finds in it by itself.
+import { create, type MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { MemorySource, SpeakerSubject } from '../../../src/schema/gen/common/v1/common_pb';
+import type { SummarizeDocument } from '../../../src/schema/gen/summary/v1/document_pb';
+import {
+  SuggestionCandidateSchema,
+  SuggestionKind,
+  SuggestionProducer,
+  type SuggestionCandidate,
+} from '../../../src/schema/gen/suggestion/v1/payload_pb';
+import {
+  ParlevoInferredGoalKind,
+  ParlevoProfileRelationType,
+} from '../../../src/schema/gen/userprofile/v1/profile_pb';
+import type { AboutMaterial } from '../../minutes/minutes';
+import { user } from './script';
+
+type Payload = MessageInitShape<typeof SuggestionCandidateSchema>['payload'];
+
+const hourMs = 60 * 60 * 1000;
+
+export function workshopSuggestions(
+  document: SummarizeDocument,
+  { momentId, startedAt }: AboutMaterial,
+): SuggestionCandidate[] {
+  const occurredAt = timestampFromDate(startedAt);
+  const suggest = (kind: SuggestionKind, dedupeKey: string, quote: string, payload: Payload) =>
+    create(SuggestionCandidateSchema, {
+      kind,
+      producer: SuggestionProducer.SUMMARY,
+      dedupeKey,
+      score: 80,
+      mentionCount: 1,
+      evidence: [{ source: MemorySource.PARLEVO_MOMENT, externalId: momentId, occurredAt, quote }],
+      occurredAt,
+      payload,
+    });
+
+  const section = document.templates.find(({ template }) => template.case === 'todoTemplate');
+  const tasks = section?.template.case === 'todoTemplate' ? section.template.value.tasks : [];
+  return [
+    ...tasks
+      .filter(({ assigneeDisplayName }) => assigneeDisplayName === user.name)
+      .map(({ taskId, content, dueAt, sources }) =>
+        suggest(SuggestionKind.USER_TODO, `todo:${momentId}:${taskId}`, sources.at(-1)?.text ?? '', {
+          case: 'todo',
+          value: {
+            content: {
+              title: content,
+              dueAt,
+              sourceTask: { documentId: document.documentId, templateId: section?.templateId, taskId },
+            },
+            assigneeDisplayName: user.name,
+            assigneeSubject: SpeakerSubject.SELF,
+          },
+        }),
+      ),
+    suggest(
+      SuggestionKind.SCHEDULE_EVENT,
+      `schedule:${momentId}:agency`,
+      "I'll call the mapping agency tomorrow.",
+      {
+        case: 'scheduleEvent',
+        value: {
+          content: {
+            title: 'Call with the mapping agency',
+            notes: 'About the licence for the elevation data.',
+            startAt: timestampFromDate(new Date(startedAt.getTime() + 25 * hourMs)),
+            endAt: timestampFromDate(new Date(startedAt.getTime() + 25.5 * hourMs)),
+            location: 'By phone',
+          },
+        },
+      },
+    ),
+    suggest(
+      SuggestionKind.PROFILE_RELATION_EDGE,
+      'edge:priya raman:elin aasen',
+      "I'll draw the fog card by Friday and test it with gloves.",
+      {
+        case: 'relationEdge',
+        value: {
+          fromPersonName: 'Priya Raman',
+          toPersonName: 'Elin Aasen',
+          roles: [{ type: ParlevoProfileRelationType.COLLABORATOR }],
+          description: 'Test the fog card together',
+        },
+      },
+    ),
+    suggest(
+      SuggestionKind.PROFILE_GOAL,
+      'goal:fog card before the snow',
+      'What do we build before the snow comes?',
+      {
+        case: 'goal',
+        value: {
+          content: {
+            title: 'Bring out the fog card before the snow comes',
+            description: 'Five steps, in big letters, without a network.',
+            kind: ParlevoInferredGoalKind.MILESTONE,
+          },
+        },
+      },
+    ),
+  ];
+}

@@ -1,0 +1,67 @@
+// Sample data that shows everything the product can do, in an account of its own. What else is in the data folder stays as it is.
+import type { Areas } from '../areas';
+import type { Service } from '../service';
+import { calendarAround } from './calendar';
+import { visitAs } from './calls';
+import { user } from './content/script';
+import { fillAdministration } from './fillAdministration';
+import { fillConferences } from './fillConferences';
+import { fillMemory } from './fillMemory';
+import { fillMoments } from './fillMoments';
+
+export type FilledService = Service & { areas: Areas };
+
+/** No phone has this number, so nobody's account can be taken for the sample one. */
+export const samplePhone = '10012345678';
+const sampleEmail = 'maya@hutbound.example';
+
+export type SampleData = Awaited<ReturnType<typeof fill>>;
+
+/** Does nothing and returns nothing where the sample data is already. Call it while nobody else uses the service. */
+export async function fillWithSampleData(
+  service: FilledService,
+  now = new Date(),
+): Promise<SampleData | undefined> {
+  const { database, users } = service;
+  if (users.find({ provider: 'phone', identifier: samplePhone })) return undefined;
+  // All or nothing: a start that is broken off leaves nothing behind, and the next one begins anew.
+  database.exec('BEGIN');
+  try {
+    const data = await fill(service, now);
+    database.exec('COMMIT');
+    return data;
+  } catch (error) {
+    database.exec('ROLLBACK');
+    throw error;
+  }
+}
+
+async function fill(service: FilledService, now: Date) {
+  const { database, users } = service;
+  const { id: userId } = users.create(user.name, null, [
+    { provider: 'phone', identifier: samplePhone },
+    { provider: 'email', identifier: sampleEmail },
+  ]);
+  // The first account of the folder: this one, if it was empty.
+  const administratorId = database
+    .prepare<[], number>('SELECT id FROM users WHERE is_administrator = 1 ORDER BY id')
+    .pluck()
+    .get()!;
+  const visit = visitAs(service, userId);
+  try {
+    const calendar = calendarAround(now);
+    const administrator = visit.asAdministrator(administratorId);
+    const moments = await fillMoments(service, userId, calendar);
+    await fillMemory(visit.call, calendar);
+    const conference = await fillConferences(service, { ...visit, administrator, userId, calendar, moments });
+    const shares = await fillAdministration(service, {
+      administrator,
+      administratorId,
+      call: visit.call,
+      moments,
+    });
+    return { userId, phone: samplePhone, moments, conference, shares };
+  } finally {
+    visit.end();
+  }
+}

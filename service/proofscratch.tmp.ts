@@ -1,0 +1,141 @@
+// Whether the service stays quick as it fills: the same calls among 100 moments of one user, and among 100,000.
+// npm run bench:service
+import { create } from '@bufbuild/protobuf';
+import { setImmediate } from 'node:timers/promises';
+import { MomentStatus, MomentType } from '/work/main/src/schema/gen/parlevo/v1/moment_pb';
+import { SummarizeDocumentSchema } from '/work/main/src/schema/gen/summary/v1/document_pb';
+import { RunStatus } from '/work/main/src/schema/gen/summary/v1/run_pb';
+import { TranscriptSegmentSchema } from '/work/main/src/schema/gen/summary/v1/transcript_pb';
+import type { Operation } from '/work/main/service/core/routes';
+import { startTestService, type SignedIn, type TestService } from '/work/main/service/testing';
+
+const few = 100;
+const many = 100_000;
+/** How much longer a call may take among many moments. */
+const mostTimesLonger = 2;
+const repetitions = 200;
+const momentsPerTransaction = 2000;
+const hourMs = 60 * 60 * 1000;
+
+/** Each stands in so many moments, however many there are. */
+const rareWords = { 'saffron harvest': 3, 藏红花: 3 };
+const usualWords = `the team meeting began with numbers from last week and everyone agreed to ship maps before spring because
+  people keep asking for them while support answers questions about missing routes every morning so we plan another
+  test with older phones then write down what is left over and decide together whether design needs more time`;
+const usualPhrases = ['会议纪要', '我们下周再讨论', '项目进度正常', '需要更多时间', '请大家准备报告', '用户反馈很好'];
+
+interface Filled {
+  service: TestService;
+  user: SignedIn;
+  moments: number;
+  /** In the middle of the list. */
+  momentId: number;
+}
+
+const calls: Record<string, (filled: Filled) => Operation> = {
+  'first page': () => 'GET /moments?page.limit=50',
+  'page at offset 5,000': ({ moments }) => `GET /moments?page.limit=50&page.offset=${Math.min(5000, moments / 2)}`,
+  'search, common word': () => 'GET /moments?query=meeting',
+  'search, rare words': () => `GET /moments?query=${encodeURIComponent('saffron harvest')}`,
+  'search, common word, Chinese': () => `GET /moments?query=${encodeURIComponent('会议')}`,
+  'search, rare word, Chinese': () => `GET /moments?query=${encodeURIComponent('藏红花')}`,
+  'search, word that nobody said': () => 'GET /moments?query=xylophone',
+  'one moment': ({ momentId }) =>
+    `GET /moments/${momentId}?includes=MOMENT_INCLUDE_DOCUMENT&includes=MOMENT_INCLUDE_EDITABLE_TRANSCRIPT`,
+};
+
+const filled = [await fill(few), await fill(many)] as const;
+try {
+  let isTooSlow = false;
+  for (const [name, callFor] of Object.entries(calls)) {
+    const [quick, slow] = await measure(callFor);
+    const ratio = slow / quick;
+    isTooSlow ||= ratio > mostTimesLonger;
+    const times = `${quick.toFixed(2)} ms → ${slow.toFixed(2)} ms`;
+    console.log(`${ratio > mostTimesLonger ? '✗' : '✓'} ${name.padEnd(30)} ${times.padEnd(22)} × ${ratio.toFixed(2)}`);
+  }
+  process.exitCode = isTooSlow ? 1 : 0;
+} finally {
+  for (const { service } of filled) await (service.server.close());
+}
+
+async function fill(moments: number): Promise<Filled> {
+  const service = await startTestService({ dataFolder: '/tmp/proof/data-' + moments });
+  const user = await service.signIn();
+  const began = performance.now();
+  const ids: number[] = [];
+  const fillSome = service.database.transaction((first: number) => {
+    for (let index = first; index < Math.min(first + momentsPerTransaction, moments); index++)
+      ids.push(addMoment(service, user, textOf(index, moments), index));
+  });
+  for (let first = 0; first < moments; first += momentsPerTransaction) {
+    fillSome(first);
+    // Connections that were idle for too long end now, and not with the first call.
+    await setImmediate();
+  }
+  console.log(`${moments} moments written in ${((performance.now() - began) / 1000).toFixed(1)} s`);
+  return { service, user, moments, momentId: ids[moments / 2]! };
+}
+
+/** As it stands after its run: with minutes, transcript and summary. */
+function addMoment({ areas }: TestService, { userId }: SignedIn, text: string, index: number): number {
+  const { moments, runs } = areas;
+  const { id } = moments.create({
+    userId,
+    title: `Meeting ${index}`,
+    type: MomentType.CONVERSATION,
+    status: MomentStatus.DONE,
+    durationSec: 1800,
+    occurredAt: Date.now() - index * hourMs,
+  });
+  const segments = text
+    .split('\n')
+    .map((line, place) => create(TranscriptSegmentSchema, { segmentId: `${place}`, text: line }));
+  runs.transcripts.keep(id, segments);
+  const summaryRunId = runs.start(id);
+  runs.change(summaryRunId, { status: RunStatus.SUCCEEDED });
+  runs.keepMinutes(summaryRunId, create(SummarizeDocumentSchema, { title: `Minutes ${index}` }), '');
+  moments.change(id, { summaryRunId, summary: segments[0]?.text, transcriptRevision: 1 });
+  return id;
+}
+
+/** Always the same for the same moment, and never the same for two. */
+function textOf(index: number, moments: number): string {
+  const pick = pickFrom(index);
+  const words = usualWords.split(/\s+/);
+  const lines = Array.from({ length: 3 }, () =>
+    Array.from({ length: 12 }, () => pick(words))
+      .concat(nameOf(pick), pick(usualPhrases))
+      .join(' '),
+  );
+  for (const [rare, times] of Object.entries(rareWords))
+    if (index % Math.floor(moments / times) === 1) lines.push(rare);
+  return lines.join('\n');
+}
+
+type Pick = <Choice>(choices: ArrayLike<Choice>) => Choice;
+
+function pickFrom(seed: number): Pick {
+  let state = seed + 1;
+  return (choices) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return choices[state % choices.length]!;
+  };
+}
+
+function nameOf(pick: Pick): string {
+  return Array.from({ length: 3 }, () => pick('bdfgklmnprstvz') + pick('aeiou')).join('');
+}
+
+/** The median of each, in milliseconds. In turn, so that whatever else the machine does slows both down. */
+async function measure(callFor: (filled: Filled) => Operation): Promise<[number, number]> {
+  const times: [number[], number[]] = [[], []];
+  for (let repetition = 0; repetition < repetitions; repetition++)
+    for (const [index, one] of filled.entries()) {
+      const began = performance.now();
+      const { status } = await one.service.call(callFor(one), undefined, one.user.accessToken);
+      times[index]!.push(performance.now() - began);
+      if (status !== 200) throw new Error(`${callFor(one)} answered ${status}`);
+    }
+  return times.map((all) => all.sort((a, b) => a - b)[repetitions / 2]!) as [number, number];
+}
