@@ -1,6 +1,6 @@
 // The frame around the signed-in app: where its navigation stands, and what happens when a page can't be fetched.
-import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
+import { accessibilityFaults, brokenTexts, colourAt, widerThanWindow } from './support/look';
 import { expect, test } from './support/service';
 
 const navigation = (page: Page) => page.getByRole('navigation');
@@ -58,14 +58,30 @@ test('signing out leads to the sign-in page, not to the product’s presentation
   await expect(page).toHaveURL('/info');
 });
 
-test('a chosen dark skin colours the first frame, before any of the client has arrived', async ({ page }) => {
-  await page.addInitScript(() => {
-    localStorage.setItem('parlevo.skin', 'cyber');
-    localStorage.setItem('parlevo.appearance', 'dark');
-  });
-  await page.route('**/*.js', (route) => route.abort());
-  await page.goto('/login');
-  await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(4, 10, 8)');
+test('a chosen dark skin colours the window before the stylesheet and the client have arrived', async ({
+  page,
+}) => {
+  await choose(page, { skin: 'cyber', appearance: 'dark' });
+  const held = await holdBack(page, /\.(css|js)$/);
+  await page.goto('/login', { waitUntil: 'commit' });
+  await expect.poll(() => colourAt(page, 5, 5)).toBe('4 10 8');
+  held.letGo();
+  await expect(page.getByRole('heading').first()).toBeVisible();
+  expect(await colourAt(page, 5, 5)).toBe('4 10 8');
+});
+
+test('a page whose code is slow has its place kept, and nothing moves when it comes', async ({
+  page,
+  account,
+}) => {
+  const held = await holdBack(page, /\/assets\/(PlaceholderPage|MeetingsPage)-[^/]*\.js$/);
+  await page.goto('/timeline', { waitUntil: 'commit' });
+  await expect(page.getByText(account.email)).toBeVisible();
+  await expect(page.locator('.pv-page-skeleton')).toBeVisible();
+  held.letGo();
+  await expect(page.locator('.pv-page-skeleton')).toBeHidden();
+  await page.evaluate(() => document.fonts.ready);
+  expect(await layoutShift(page)).toBeLessThan(0.02);
 });
 
 test('feedback arrives with what the user wrote', async ({ page, account }) => {
@@ -110,25 +126,76 @@ test('a page that cannot be fetched reloads once, then says so with an issue id'
   await expect(page.getByText(account.email)).toBeVisible();
 });
 
-test('the frame, its menu and its dialog can be used without seeing them', async ({ page, account }) => {
-  const faults = async () => {
-    const { violations } = await new AxeBuilder({ page }).analyze();
-    return violations.map(({ id, nodes }) => [id, ...nodes.map((node) => node.html)]);
-  };
+for (const [skin, appearance] of [
+  ['default', 'light'],
+  ['ink', 'light'],
+  ['ink', 'dark'],
+  ['cyber', 'dark'],
+] as const) {
+  test(`the frame, its menu and its dialog can be used by everyone, in ${skin} ${appearance}`, async ({
+    page,
+    account,
+  }) => {
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    await choose(page, { skin, appearance });
+    await page.goto('/');
+    await expect(page.getByText(account.email)).toBeVisible();
+    await page.getByRole('button', { name: 'Account menu' }).click();
+    await expect(page.getByRole('menu')).toBeVisible();
+    expect(await accessibilityFaults(page)).toEqual([]);
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('menu')).toBeHidden();
+
+    await page.getByRole('button', { name: 'Feedback' }).click();
+    expect(await accessibilityFaults(page)).toEqual([]);
+    await page.setViewportSize({ width: 390, height: 780 });
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toBeHidden();
+    expect(await accessibilityFaults(page)).toEqual([]);
+  });
+}
+
+test('who asks for less motion gets none', async ({ page, account }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/');
-  await page.getByRole('button', { name: 'Account menu' }).click();
   await expect(page.getByText(account.email)).toBeVisible();
-  expect(await faults()).toEqual([]);
-  await page.keyboard.press('Escape');
-  await expect(page.getByRole('menu')).toBeHidden();
-
+  await page.getByRole('link', { name: 'Chat' }).click();
   await page.getByRole('button', { name: 'Feedback' }).click();
-  expect(await faults()).toEqual([]);
-  await page.setViewportSize({ width: 390, height: 780 });
+  await expect(page.getByRole('dialog')).toBeVisible();
+  const moving = () =>
+    page.evaluate(
+      () =>
+        document.getAnimations().filter(({ effect }) => Number(effect?.getComputedTiming().endTime) > 1)
+          .length,
+    );
+  expect(await moving()).toBe(0);
+});
+
+test('by keyboard alone: to another page, into the account menu and back', async ({ page, account }) => {
+  await page.goto('/');
+  await expect(page.getByText(account.email)).toBeVisible();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Collapse sidebar' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByText(account.email)).toBeHidden();
+  await page.keyboard.press('Enter');
+
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('link', { name: 'Timeline' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/timeline');
+
+  const trigger = page.getByRole('button', { name: 'Account menu' });
+  await trigger.focus();
+  await page.keyboard.press('ArrowUp');
+  await expect(page.getByRole('menuitem', { name: 'Sign out' })).toBeFocused();
   await page.keyboard.press('Escape');
-  await expect(page.getByRole('dialog')).toBeHidden();
-  expect(await faults()).toEqual([]);
+  await expect(trigger).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/settings');
 });
 
 test.describe('on a touch screen', () => {
@@ -143,4 +210,69 @@ test.describe('on a touch screen', () => {
     await page.getByRole('heading', { name: 'Record' }).tap();
     await expect(page.getByRole('menu')).toBeHidden();
   });
+
+  test.describe('of a phone', () => {
+    test.use({ viewport: { width: 360, height: 740 } });
+
+    test('the main pages, the settings and the feedback are a tap away', async ({ page, account }) => {
+      await page.goto('/');
+      await navigation(page).getByRole('link', { name: 'Profile' }).tap();
+      await expect(page).toHaveURL('/profile');
+      await page.getByRole('button', { name: 'Settings' }).tap();
+      await expect(page).toHaveURL('/settings');
+      await page.getByRole('button', { name: 'Back', exact: true }).tap();
+      await expect(page).toHaveURL('/profile');
+
+      await page.getByRole('button', { name: 'Feedback' }).tap();
+      await page.getByLabel('Contact').tap();
+      await page.getByLabel('Contact').fill(account.email);
+      await expect(page.getByRole('button', { name: 'Submit' })).toBeInViewport({ ratio: 1 });
+    });
+
+    for (const lang of ['fr', 'ko']) {
+      test(`texts keep to their line in ${lang}`, async ({ page, account }) => {
+        expect(account.email).toBeTruthy();
+        await choose(page, { lang });
+        await page.goto('/profile');
+        await expect(navigation(page)).toBeVisible();
+        expect(await brokenTexts(page, '.pv-bottom-nav span')).toEqual([]);
+        expect(await widerThanWindow(page)).toBe(false);
+        await page.locator('.pv-feedback-button').tap();
+        await expect(page.getByRole('dialog')).toBeVisible();
+        expect(await brokenTexts(page, '.pv-chip')).toEqual([]);
+      });
+    }
+  });
 });
+
+/** As if chosen on an earlier visit. */
+async function choose(page: Page, choices: { skin?: string; appearance?: string; lang?: string }) {
+  await page.addInitScript((chosen) => {
+    for (const [name, value] of Object.entries(chosen)) localStorage.setItem(`parlevo.${name}`, value);
+  }, choices);
+}
+
+/** Files that are slow to arrive, until they are let go. */
+async function holdBack(page: Page, files: RegExp) {
+  let letGo = () => {};
+  const released = new Promise<void>((resolve) => (letGo = resolve));
+  await page.route(files, async (route) => {
+    await released;
+    await route.continue();
+  });
+  return { letGo };
+}
+
+/** How much has moved by itself since the page was opened: 1 is the whole window. */
+function layoutShift(page: Page): Promise<number> {
+  return page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        new PerformanceObserver((list) => {
+          const shifts = list.getEntries() as (PerformanceEntry & { value: number })[];
+          resolve(shifts.reduce((sum, { value }) => sum + value, 0));
+        }).observe({ type: 'layout-shift', buffered: true });
+        setTimeout(() => resolve(0), 500);
+      }),
+  );
+}

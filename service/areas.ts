@@ -7,9 +7,12 @@ import { addFeedback } from './feedback/feedback';
 import { addMemory } from './memory/memory';
 import { addMoments } from './moments/moments';
 import { addReleases } from './releases/releases';
+import { addRunCalls } from './runs/runCalls';
 import { createRuns } from './runs/runs';
+import { startWork } from './runs/work';
 import type { Service } from './service';
 import { addShares } from './shares/shares';
+import { createRecogniser } from './speech/recogniser';
 import { addThemes } from './themes/themes';
 import { addUploads } from './uploads/uploads';
 
@@ -28,7 +31,10 @@ export function addAreas(service: Service) {
   addUploads(service, moments.assets);
   addShares(service, { moments, runs });
   const memory = addMemory(service, moments);
+  const recogniser = createRecogniser(service);
+  addRunCalls(service, { runs, moments, memory });
+  startWork(service, { runs, moments, memory, recogniser });
   const conferences = addConferences(service, { moments, runs });
   addAdministration(service, { moments, memory });
-  return { runs, moments, memory, conferences };
+  return { runs, moments, memory, recogniser, conferences };
 }

@@ -7,6 +7,9 @@ import { SummarizeDocumentSchema } from '../src/schema/gen/summary/v1/document_p
 import { RunStatus } from '../src/schema/gen/summary/v1/run_pb';
 import { TranscriptSegmentSchema } from '../src/schema/gen/summary/v1/transcript_pb';
 import type { Operation } from './core/routes';
+import { createMomentTable } from './moments/momentTable';
+import { createMomentSearch } from './moments/search';
+import type { RunStore } from './runs/runs';
 import { startTestService, type SignedIn, type TestService } from './testing';
 
 const few = 100;
@@ -16,13 +19,21 @@ const mostTimesLonger = 2;
 const repetitions = 200;
 const momentsPerTransaction = 2000;
 const hourMs = 60 * 60 * 1000;
+const firstMoment = Date.UTC(2014, 0);
 
 /** Each stands in so many moments, however many there are. */
 const rareWords = { 'saffron harvest': 3, 藏红花: 3 };
 const usualWords = `the team meeting began with numbers from last week and everyone agreed to ship maps before spring because
   people keep asking for them while support answers questions about missing routes every morning so we plan another
   test with older phones then write down what is left over and decide together whether design needs more time`;
-const usualPhrases = ['会议纪要', '我们下周再讨论', '项目进度正常', '需要更多时间', '请大家准备报告', '用户反馈很好'];
+const usualPhrases = [
+  '会议纪要',
+  '我们下周再讨论',
+  '项目进度正常',
+  '需要更多时间',
+  '请大家准备报告',
+  '用户反馈很好',
+];
 
 interface Filled {
   service: TestService;
@@ -34,7 +45,8 @@ interface Filled {
 
 const calls: Record<string, (filled: Filled) => Operation> = {
   'first page': () => 'GET /moments?page.limit=50',
-  'page at offset 5,000': ({ moments }) => `GET /moments?page.limit=50&page.offset=${Math.min(5000, moments / 2)}`,
+  'page at offset 5,000': ({ moments }) =>
+    `GET /moments?page.limit=50&page.offset=${Math.min(5000, moments / 2)}`,
   'search, common word': () => 'GET /moments?query=meeting',
   'search, rare words': () => `GET /moments?query=${encodeURIComponent('saffron harvest')}`,
   'search, common word, Chinese': () => `GET /moments?query=${encodeURIComponent('会议')}`,
@@ -52,7 +64,9 @@ try {
     const ratio = slow / quick;
     isTooSlow ||= ratio > mostTimesLonger;
     const times = `${quick.toFixed(2)} ms → ${slow.toFixed(2)} ms`;
-    console.log(`${ratio > mostTimesLonger ? '✗' : '✓'} ${name.padEnd(30)} ${times.padEnd(22)} × ${ratio.toFixed(2)}`);
+    console.log(
+      `${ratio > mostTimesLonger ? '✗' : '✓'} ${name.padEnd(30)} ${times.padEnd(22)} × ${ratio.toFixed(2)}`,
+    );
   }
   process.exitCode = isTooSlow ? 1 : 0;
 } finally {
@@ -63,40 +77,60 @@ async function fill(moments: number): Promise<Filled> {
   const service = await startTestService();
   const user = await service.signIn();
   const began = performance.now();
+  const table = createMomentTable(service.database);
+  const search = createMomentSearch(service.database);
   const ids: number[] = [];
-  const fillSome = service.database.transaction((first: number) => {
-    for (let index = first; index < Math.min(first + momentsPerTransaction, moments); index++)
-      ids.push(addMoment(service, user, textOf(index, moments), index));
+  const fillSome = service.database.transaction((indices: number[]) => {
+    const added = indices.map((index) =>
+      addMoment(service.areas.runs, table, user, index, textOf(index, moments)),
+    );
+    // At the end for all: the search takes in the words of many moments in a row much faster than one by one.
+    for (const { moment, text } of added.toReversed()) search.index(moment, text);
+    ids.push(...added.map(({ moment }) => moment.id));
   });
   for (let first = 0; first < moments; first += momentsPerTransaction) {
-    fillSome(first);
+    const size = Math.min(momentsPerTransaction, moments - first);
+    fillSome(Array.from({ length: size }, (_, place) => first + place));
     // Connections that were idle for too long end now, and not with the first call.
     await setImmediate();
   }
-  console.log(`${moments} moments written in ${((performance.now() - began) / 1000).toFixed(1)} s`);
+  const seconds = (performance.now() - began) / 1000;
+  console.log(`${moments.toLocaleString('en')} moments written in ${seconds.toFixed(1)} s`);
   return { service, user, moments, momentId: ids[moments / 2]! };
 }
 
-/** As it stands after its run: with minutes, transcript and summary. */
-function addMoment({ areas }: TestService, { userId }: SignedIn, text: string, index: number): number {
-  const { moments, runs } = areas;
-  const { id } = moments.create({
+/** With minutes, transcript and summary, as after its run. */
+function addMoment(
+  runs: RunStore,
+  table: ReturnType<typeof createMomentTable>,
+  { userId }: SignedIn,
+  index: number,
+  text: string,
+) {
+  const lines = text.split('\n');
+  const occurredAt = firstMoment + index * hourMs;
+  const moment = table.insert({
     userId,
     title: `Meeting ${index}`,
     type: MomentType.CONVERSATION,
     status: MomentStatus.DONE,
     durationSec: 1800,
-    occurredAt: Date.now() - index * hourMs,
+    summary: lines[0]!,
+    summaryRunId: '',
+    occurredAt,
+    createdAt: occurredAt,
+    updatedAt: occurredAt,
+    transcriptRevision: 1,
+    transcriptUserEdited: false,
   });
-  const segments = text
-    .split('\n')
-    .map((line, place) => create(TranscriptSegmentSchema, { segmentId: `${place}`, text: line }));
-  runs.transcripts.keep(id, segments);
-  const summaryRunId = runs.start(id);
-  runs.change(summaryRunId, { status: RunStatus.SUCCEEDED });
-  runs.keepMinutes(summaryRunId, create(SummarizeDocumentSchema, { title: `Minutes ${index}` }), '');
-  moments.change(id, { summaryRunId, summary: segments[0]?.text, transcriptRevision: 1 });
-  return id;
+  runs.transcripts.keep(
+    moment.id,
+    lines.map((line, place) => create(TranscriptSegmentSchema, { segmentId: `${place}`, text: line })),
+  );
+  const runId = runs.start(moment.id);
+  runs.change(runId, { status: RunStatus.COMPLETED });
+  runs.keepMinutes(runId, create(SummarizeDocumentSchema, { title: lines[0] }), '');
+  return { moment, text };
 }
 
 /** Always the same for the same moment, and never the same for two. */

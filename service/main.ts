@@ -9,9 +9,11 @@ process.umask(0o077);
 
 try {
   const settings = readSettings(process.env);
-  const service = await startService(settings);
+  const demo = process.argv.includes('--demo') ? await import('./demo/demo') : undefined;
+  const service = await startService(settings, { fill: demo?.fillWithSampleData });
   console.log(`Parlevo is ready: ${service.origin}`);
   console.log(`Sign-in codes appear here and at ${service.origin}/outbox`);
+  if (demo) console.log(demo.signInHint);
   if (!isClientBuilt(settings.clientFolder)) console.log(clientMissing);
 
   // A fault in one call must not end everyone's recording; what was half written is undone with its transaction.

@@ -38,11 +38,23 @@ export interface Service {
   print(line: string): void;
 }
 
-export interface RunningService extends Service {
+/** All areas are there, but nobody is served yet. */
+export interface PreparedService extends Service {
+  areas: Areas;
+}
+
+export interface RunningService extends PreparedService {
   /** For example "http://localhost:8787". */
   origin: string;
-  areas: Areas;
   close(): Promise<void>;
+}
+
+interface StartOptions {
+  print?: Service['print'];
+  /** Routes and channels beside those of the areas. */
+  addMore?: (service: Service) => void;
+  /** For what has to be in the data folder before the first call comes. */
+  fill?: (service: PreparedService) => Promise<unknown>;
 }
 
 /** Far above any JSON that a page sends; routes that carry a file ask for more. */
@@ -50,7 +62,7 @@ const bodyLimitBytes = 2 * 1024 * 1024;
 
 export async function startService(
   settings: Settings,
-  { print = console.log, addMore }: { print?: Service['print']; addMore?: (service: Service) => void } = {},
+  { print = console.log, addMore, fill }: StartOptions = {},
 ): Promise<RunningService> {
   const keys = openDataFolder(settings.dataFolder);
   const database = openDatabase(settings.dataFolder);
@@ -93,6 +105,7 @@ export async function startService(
     const areas = addAreas(service);
     addMore?.(service);
     serveClient(server, settings.clientFolder);
+    await fill?.({ ...service, areas });
     const port = await listen(server, settings.port);
     return { ...service, areas, origin: `http://localhost:${port}`, close: () => server.close() };
   } catch (error) {

@@ -63,6 +63,13 @@ export const speechRecogniser = {
   isThere: () => onPath('pocketsphinx_continuous'),
 };
 
+export const speaker = {
+  name: 'The speech synthesiser',
+  packages: ['espeak-ng'],
+  without: 'the recordings of the sample data hum instead of speaking',
+  isThere: () => onPath('espeak-ng'),
+};
+
 export const chromium = {
   name: 'Chromium',
   packages: ['chromium'],

@@ -1,10 +1,10 @@
 // ./run: installs what is missing, builds the client if its sources changed, and starts the service that serves it.
 import { spawn } from 'node:child_process';
-import { buildClient, installPackages, installPrograms, speechRecogniser } from './machine.mjs';
+import { buildClient, installPackages, installPrograms, speaker, speechRecogniser } from './machine.mjs';
 
 try {
   installPackages();
-  installPrograms([speechRecogniser]);
+  installPrograms(process.argv.includes('--demo') ? [speechRecogniser, speaker] : [speechRecogniser]);
   buildClient();
 } catch (error) {
   console.error(error.message);

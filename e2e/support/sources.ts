@@ -18,7 +18,11 @@ export async function serveSources(serviceOrigin: string): Promise<SourceServer>
       // Sources that change during a test must not reload its tabs.
       hmr: false,
       watch: null,
-      proxy: { '/api': { target: serviceOrigin, ws: true } },
+      proxy: {
+        '/api': { target: serviceOrigin, ws: true },
+        '/objects': serviceOrigin,
+        '/files': serviceOrigin,
+      },
     },
   });
   await server.listen();

@@ -33,8 +33,10 @@ export function addInviteCodes({ database, routes, invites }: Service): void {
     ({ request: { unusedOnly, page } }) => {
       // Whoever looks for unused codes wants to hand one out: revoked and expired ones would only be in the way.
       const filter = { usableOnly: unusedOnly ? 1 : 0, now: Date.now() };
-      const { rows, pageInfo } = offsetPage(page, count.get(filter)!, (limit, offset) =>
-        list.all({ ...filter, limit, offset }),
+      const { rows, pageInfo } = offsetPage(
+        page,
+        () => count.get(filter)!,
+        (limit, offset) => list.all({ ...filter, limit, offset }),
       );
       return { codes: rows.map(toMessage), pageInfo };
     },

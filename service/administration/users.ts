@@ -30,8 +30,10 @@ export function addUsers(service: Service, { moments, memory }: AdministeredArea
     { request: AdminListUsersRequestSchema, response: AdminListUsersResponseSchema, for: 'administrators' },
     ({ request, origin }) => {
       const query = request.query.trim().toLowerCase();
-      const { rows, pageInfo } = offsetPage(request.page, count.get({ query })!, (limit, offset) =>
-        list.all({ query, limit, offset }),
+      const { rows, pageInfo } = offsetPage(
+        request.page,
+        () => count.get({ query })!,
+        (limit, offset) => list.all({ query, limit, offset }),
       );
       const summaries = rows.map(({ id, last_active_at }) => {
         const { username, avatarUrl, createdAt } = users.toMessage(id, origin);

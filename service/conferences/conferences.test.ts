@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
 import { StreamConferenceSessionEventsRequestSchema } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
+import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
 import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
 import { TranscriptSegmentSchema } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { startTestService, type SignedIn, type TestService } from '../testing';
@@ -312,7 +313,10 @@ test('the minutes of an attached moment are public, but not who of the speakers 
   });
   const { runs } = service.areas;
   runs.transcripts.keep(Number(momentId), segments);
-  runs.keepMinutes(runs.start(Number(momentId)), document, '');
+  const runId = runs.start(Number(momentId));
+  runs.keepMinutes(runId, document, '');
+  // Ended before the service takes it up and writes minutes of its own.
+  runs.change(runId, { status: RunStatus.COMPLETED });
 
   const detail = await publicSession(slug, session.sessionId);
   expect(detail.warnings ?? []).toEqual([]);

@@ -48,7 +48,7 @@ test('pages by cursor miss nothing and repeat nothing while rows go', () => {
 
   const last = offsetPage(
     { $typeName: 'common.v1.OffsetPageRequest', limit: 500, offset: 5 },
-    7,
+    () => 7,
     (limit, offset) => [limit, offset],
   );
   expect(last).toMatchObject({ rows: [100, 5], pageInfo: { total: 7, count: 2, hasMore: false } });

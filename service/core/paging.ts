@@ -8,15 +8,17 @@ function limitOf(page: { limit: number } | undefined, usual = usualLimit): numbe
   return Math.min(Math.max(page?.limit || usual, 1), highestLimit);
 }
 
-/** `read` gets the limit and the offset; `total` counts the whole list. */
+/** `read` gets the limit and the offset. `count` counts the whole list, where its end isn't on this page. */
 export function offsetPage<Row>(
   page: OffsetPageRequest | undefined,
-  total: number,
+  count: () => number,
   read: (limit: number, offset: number) => Row[],
 ) {
   const limit = limitOf(page);
   const offset = Math.max(page?.offset ?? 0, 0);
   const rows = read(limit, offset);
+  const isEnd = rows.length < limit && (rows.length > 0 || offset === 0);
+  const total = isEnd ? offset + rows.length : count();
   const hasMore = offset + rows.length < total;
   return { rows, pageInfo: { filtered: total, total, offset, limit, count: rows.length, hasMore } };
 }

@@ -1,29 +1,28 @@
 // Sample data that shows everything the product can do, in an account of its own. What else is in the data folder stays as it is.
-import type { Areas } from '../areas';
-import type { Service } from '../service';
+import type { PreparedService } from '../service';
 import { calendarAround } from './calendar';
 import { visitAs } from './calls';
 import { user } from './content/script';
 import { fillAdministration } from './fillAdministration';
 import { fillConferences } from './fillConferences';
-import { fillMemory } from './fillMemory';
+import { consultMemory, fillMemory } from './fillMemory';
 import { fillMoments } from './fillMoments';
-
-export type FilledService = Service & { areas: Areas };
 
 /** No phone has this number, so nobody's account can be taken for the sample one. */
 export const samplePhone = '10012345678';
+export const signInHint = `The sample data belongs to ${user.name}: sign in with the phone number ${samplePhone}.`;
 const sampleEmail = 'maya@hutbound.example';
 
 export type SampleData = Awaited<ReturnType<typeof fill>>;
 
 /** Does nothing and returns nothing where the sample data is already. Call it while nobody else uses the service. */
 export async function fillWithSampleData(
-  service: FilledService,
+  service: PreparedService,
   now = new Date(),
 ): Promise<SampleData | undefined> {
   const { database, users } = service;
   if (users.find({ provider: 'phone', identifier: samplePhone })) return undefined;
+  service.print('Making the sample data (once, a few seconds) …');
   // All or nothing: a start that is broken off leaves nothing behind, and the next one begins anew.
   database.exec('BEGIN');
   try {
@@ -36,7 +35,7 @@ export async function fillWithSampleData(
   }
 }
 
-async function fill(service: FilledService, now: Date) {
+async function fill(service: PreparedService, now: Date) {
   const { database, users } = service;
   const { id: userId } = users.create(user.name, null, [
     { provider: 'phone', identifier: samplePhone },
@@ -51,8 +50,9 @@ async function fill(service: FilledService, now: Date) {
   try {
     const calendar = calendarAround(now);
     const administrator = visit.asAdministrator(administratorId);
-    const moments = await fillMoments(service, userId, calendar);
     await fillMemory(visit.call, calendar);
+    const moments = await fillMoments(service, userId, calendar);
+    await consultMemory(visit.call);
     const conference = await fillConferences(service, { ...visit, administrator, userId, calendar, moments });
     const shares = await fillAdministration(service, {
       administrator,

@@ -8,7 +8,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/admin_pb';
 import { CreateShareResponseSchema } from '../../src/schema/gen/parlevo/v1/share_pb';
 import { visitAs, type Client } from './calls';
-import type { FilledService } from './demo';
+import type { PreparedService } from '../service';
 
 interface Parts {
   administratorId: number;
@@ -63,7 +63,7 @@ const others = [
 const dayMs = 24 * 60 * 60 * 1000;
 
 export async function fillAdministration(
-  service: FilledService,
+  service: PreparedService,
   { administratorId, administrator, call, moments }: Parts,
 ) {
   const { users, invites } = service;

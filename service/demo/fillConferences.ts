@@ -8,12 +8,12 @@ import {
   type ConferenceSession,
 } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { startLiveSummary } from '../minutes/liveSummary';
+import type { PreparedService } from '../service';
 import { calendarAround, type Calendar } from './calendar';
 import type { Client } from './calls';
 import * as programme from './content/conferences';
 import type { Session } from './content/conferences';
 import { liveFromTheRidge } from './content/talks';
-import type { FilledService } from './demo';
 
 interface Parts {
   /** As the organiser. */
@@ -43,7 +43,7 @@ const minuteMs = 60_000;
 const { timeZone } = programme;
 
 export async function fillConferences(
-  { areas }: FilledService,
+  { areas }: PreparedService,
   { call, administrator, userId, calendar: { now }, moments }: Parts,
 ) {
   const { at } = calendarAround(now, timeZone);

@@ -31,6 +31,8 @@ const people = [
     description: '云栈地图的联合创始人',
   },
   { personName: '妈妈', roles: [RelationType.FAMILY] },
+  // The workshop knows her full name, which can be added.
+  { personName: 'Elin', roles: [RelationType.FRIEND] },
 ];
 
 const goals = [
@@ -74,6 +76,7 @@ const questions = [
   'Who is Elin Aasen?',
 ];
 
+/** What the user has written down: from then on it isn't suggested any more. */
 export async function fillMemory(call: Client, { at }: Calendar): Promise<void> {
   const todos = [
     { title: 'Send the first version to Agnes', dueAt: at(9, '18:00') },
@@ -95,7 +98,10 @@ export async function fillMemory(call: Client, { at }: Calendar): Promise<void> 
   for (const { status, dueAt, ...content } of todos)
     await call('createTodo', { status, content: { ...content, dueAt: dueAt && timestampFromDate(dueAt) } });
   for (const phrase of hotwords) await call('createHotword', { phrase });
+}
 
+/** What the user has decided and asked since the moments are there. */
+export async function consultMemory(call: Client): Promise<void> {
   // One of each kind that has several is kept, and one is turned down.
   for (const kind of [
     SuggestionKind.USER_TODO,

@@ -7,17 +7,17 @@ import { tidesLecture } from '../minutes/fixtures/tidesLecture';
 import { segmentsPerPage } from '../runs/transcripts';
 import { calendarAround, type Calendar } from './calendar';
 import { timeZone as conferenceTimeZone } from './content/conferences';
-import { links, notes, shortMeetings } from './content/history';
+import { links, notes, shortMeetings, walkLog } from './content/history';
 import type { Talk } from './content/script';
 import * as talks from './content/talks';
 import { workshop } from './content/workshop';
 import { workshopMinutes, workshopSummary } from './content/workshopMinutes';
 import { workshopSuggestions } from './content/workshopSuggestions';
-import type { FilledService } from './demo';
+import type { PreparedService } from '../service';
 import { pdfOf } from './files/pdf';
 import { drawMap } from './files/picture';
-import { recordingOf } from './files/speech';
-import { createMomentWriter, type RecordedTalk } from './moments';
+import { recordingsOf } from './files/speech';
+import { createMomentWriter, type BareMoment, type File, type RecordedTalk } from './moments';
 
 const routeBookPages = [
   `Harbour to lighthouse
@@ -34,63 +34,24 @@ And somebody who knows when you want to be back.`,
 ];
 
 const historyDays = 150;
-const meetingTimes = ['09:30', '11:00', '14:30', '16:00'];
+const meetingTimes = ['08:45', '11:00', '14:30', '16:00'];
 const noteTimes = ['07:40', '12:50', '18:20', '21:30'];
 
 /** Returns the ids of those that have something particular to show. */
-export async function fillMoments(service: FilledService, userId: number, calendar: Calendar) {
+export async function fillMoments(service: PreparedService, userId: number, calendar: Calendar) {
   const write = createMomentWriter(service, userId);
   const { at, atWork, now } = calendar;
-  const conference = calendarAround(now, conferenceTimeZone);
   const minutesAgo = (minutes: number) => new Date(now.getTime() - minutes * 60_000);
 
-  const featured = {
-    workshop,
-    productMeeting: onlyRelativeDates(productMeeting),
-    tidesLecture: withoutUser(tidesLecture),
-    partnerMeeting: talks.partnerMeeting,
-    hutInterview: talks.hutInterview,
-    mentoring: talks.mentoring,
-    voiceMemo: talks.voiceMemo,
-    keynote: talks.keynote,
-    oldRoadsTalk: talks.oldRoadsTalk,
-  };
-  const recordings = Object.fromEntries(
-    await Promise.all(
-      Object.entries(featured).map(async ([name, talk]) => {
-        const file = {
-          name: `${name}.mp3`,
-          mimeType: 'audio/mpeg',
-          type: SourceType.AUDIO,
-          content: await recordingOf(talk),
-          durationSec: Math.round(talk.durationMs / 1000),
-        };
-        return [name, await write.store(file)] as const;
-      }),
-    ),
-  );
-  const talk = (
-    name: keyof typeof featured,
-    title: string,
-    occurredAt: Date,
-    rewrite?: RecordedTalk['rewrite'],
-  ) => write.talk({ title, occurredAt, talk: featured[name], recording: recordings[name], rewrite }).id;
-
-  // The oldest first, so that newer suggestions stand above older ones.
-  const spread = (index: number, count: number) => -Math.ceil(historyDays * (index / count) ** 1.4) - 1;
-  for (const [index, { title, talk }] of [...shortMeetings.entries()].toReversed())
-    write.talk({
-      title,
-      talk,
-      occurredAt: atWork(spread(index, shortMeetings.length), meetingTimes[index % meetingTimes.length]!),
-    });
-  for (const [index, { type, title, text }] of [...notes.entries()].toReversed())
+  for (const [index, { type, title, text }] of notes.entries())
     write.text({
       title,
       text,
       type: type === 'note' ? MomentType.NOTE : MomentType.REFLECTION,
-      occurredAt: at(spread(index, notes.length), noteTimes[index % noteTimes.length]!),
+      occurredAt: at(-daysBack(index, notes.length), noteTimes[index % noteTimes.length]!),
     });
+  for (const [index, { title, text }] of walkLog.entries())
+    write.text({ title, text, type: MomentType.NOTE, occurredAt: at(-1 - 3 * index - (index % 2), '07:05') });
   for (const [index, { type, title, text, address }] of links.entries())
     write.text({
       title,
@@ -100,103 +61,177 @@ export async function fillMoments(service: FilledService, userId: number, calend
       occurredAt: at(-2 - 6 * index, '08:15'),
     });
 
-  const survey = write.talk({
-    title: 'Waymark survey: harbour to lighthouse',
-    occurredAt: at(-12, '10:05'),
-    // A transcript that comes in more than one page.
-    talk: talks.waymarkSurvey(segmentsPerPage + 1),
-  }).id;
-  const moments = {
-    survey,
-    mentoring: talk('mentoring', 'Talk with Ingrid', atWork(-9, '17:00')),
-    hutInterview: talk('hutInterview', 'Interview: Agnes, hut warden', at(-7, '08:30')),
-    tidesLecture: talk('tidesLecture', '公开课：潮汐是怎么形成的', conference.at(-1, '11:30')),
-    oldRoadsTalk: talk('oldRoadsTalk', '陈立：古道上的数字路标', conference.at(-1, '10:30')),
-    keynote: talk('keynote', 'Noor Haddad: The last kilometre', conference.at(-1, '09:30')),
-    productMeeting: talk('productMeeting', 'Product weekly: offline maps', atWork(-4, '10:00')),
-    partnerMeeting: talk('partnerMeeting', '云栈合作会议：古道数据', atWork(-3, '09:00')),
-    workshop: talk('workshop', 'Workshop: finding the way in fog', atWork(-2, '09:00'), asWorkshop),
-    voiceMemo: talk('voiceMemo', 'On the way home from the ferry', at(-1, '18:40')),
-  };
-
-  const picture = async (name: string, landscape: number) =>
-    write.store({
-      name,
-      mimeType: 'image/png',
-      type: SourceType.IMAGE,
-      content: drawMap(landscape),
+  const named = namedTalks(calendar);
+  const conversations: RecordedTalk[] = [
+    ...shortMeetings.map((meeting, index) => ({
+      ...meeting,
+      occurredAt: atWork(-daysBack(index, shortMeetings.length), meetingTimes[index % meetingTimes.length]!),
+    })),
+    ...Object.values(named),
+  ].sort((one, other) => one.occurredAt.getTime() - other.occurredAt.getTime());
+  const files = await recordingsOf(conversations.map(({ talk }) => talk));
+  const ids = new Map<RecordedTalk, number>();
+  for (const [index, conversation] of conversations.entries()) {
+    const { title, talk } = conversation;
+    // The order is that of the suggestions, too.
+    // oxlint-disable-next-line no-await-in-loop
+    const recording = await write.store({
+      name: `${title}.wav`,
+      mimeType: 'audio/wav',
+      type: SourceType.AUDIO,
+      content: files[index]!,
+      durationSec: Math.round(talk.durationMs / 1000),
     });
-  const routeBook = await write.store({
-    name: 'Route book.pdf',
-    mimeType: 'application/pdf',
-    type: SourceType.PDF,
-    content: pdfOf(routeBookPages),
-  });
-  const checklist = await write.store({
-    name: 'Checklist.md',
-    mimeType: 'text/markdown',
-    type: SourceType.FILE,
-    content: Buffer.from(
-      '# Before the release\n\n- [ ] Test in the cold\n- [ ] 检查中文翻译\n- [x] Ask Elin\n',
-    ),
-  });
-  const scan = await write.store({
-    name: 'Old map.pdf',
-    mimeType: 'application/pdf',
-    type: SourceType.PDF,
-    content: pdfOf(['']),
-  });
-  const uploaded = { status: MomentStatus.UPLOADED };
-  const bare = {
-    map: write.bare({
-      ...uploaded,
-      title: 'Sketch of the coast path',
-      type: MomentType.IMAGE,
-      occurredAt: at(-2, '15:20'),
-      asset: await picture('coast-path.png', 5),
-    }).id,
-    secondMap: write.bare({
-      ...uploaded,
-      title: '古道草图',
-      type: MomentType.IMAGE,
-      occurredAt: at(-17, '15:45'),
-      asset: await picture('古道.png', 6),
-    }).id,
-    routeBook: write.bare({
-      ...uploaded,
-      title: 'Route book: harbour to lighthouse',
-      type: MomentType.FILE,
-      occurredAt: at(-5, '13:10'),
-      asset: routeBook,
-    }).id,
-    checklist: write.bare({
-      title: 'Checklist for the release',
-      type: MomentType.FILE,
-      status: MomentStatus.PENDING,
-      occurredAt: minutesAgo(25),
-      asset: checklist,
-    }).id,
-    scan: write.bare({
-      title: 'Scan of an old map',
-      type: MomentType.FILE,
-      status: MomentStatus.FAILED,
-      occurredAt: at(-6, '16:30'),
-      asset: scan,
-      processingError: {
-        code: 'NOTHING_TO_READ',
-        message: 'There is no text in this file.',
-        retryable: false,
-      },
-    }).id,
-    /** Is being recorded; the conference shows it live. */
+    ids.set(conversation, write.talk(conversation, recording));
+  }
+
+  await write.finish();
+  for (const [conversation, id] of ids) if (conversation.rewrite) write.rewrite(id, conversation);
+
+  for (const { file, ...moment } of uploads(calendar))
+    // oxlint-disable-next-line no-await-in-loop
+    write.bare({ ...moment, asset: await write.store(file) });
+  const idOf = (name: keyof typeof named) => ids.get(named[name])!;
+  return {
+    survey: idOf('survey'),
+    workshop: idOf('workshop'),
+    partnerMeeting: idOf('partnerMeeting'),
+    keynote: idOf('keynote'),
+    oldRoadsTalk: idOf('oldRoadsTalk'),
+    tidesLecture: idOf('tidesLecture'),
+    /** Is being recorded; the conference shows it while it grows. */
     live: write.bare({
       title: 'Live from the ridge',
       type: MomentType.CONVERSATION,
       status: MomentStatus.PROCESSING,
       occurredAt: minutesAgo(15),
-    }).id,
+    }),
   };
-  return { ...moments, ...bare };
+}
+
+/** The first of a list is from yesterday, and the further back, the fewer there are. */
+function daysBack(index: number, count: number): number {
+  return 1 + Math.ceil(historyDays * (index / count) ** 1.4);
+}
+
+function namedTalks({ now, at, atWork }: Calendar) {
+  const conference = calendarAround(now, conferenceTimeZone);
+  return {
+    survey: {
+      title: 'Waymark survey: harbour to lighthouse',
+      occurredAt: at(-12, '10:05'),
+      // A transcript that comes in more than one page.
+      talk: talks.waymarkSurvey(segmentsPerPage + 1),
+    },
+    mentoring: { title: 'Talk with Ingrid', occurredAt: atWork(-9, '17:00'), talk: talks.mentoring },
+    hutInterview: {
+      title: 'Interview: Agnes, hut warden',
+      occurredAt: at(-7, '08:30'),
+      talk: talks.hutInterview,
+    },
+    productMeeting: {
+      title: 'Product weekly: offline maps',
+      occurredAt: atWork(-4, '10:00'),
+      talk: onlyRelativeDates(productMeeting),
+    },
+    partnerMeeting: {
+      title: '云栈合作会议：古道数据',
+      occurredAt: atWork(-3, '09:00'),
+      talk: talks.partnerMeeting,
+    },
+    workshop: {
+      title: 'Workshop: finding the way in fog',
+      occurredAt: atWork(-2, '09:00'),
+      talk: workshop,
+      rewrite: asWorkshop,
+    },
+    keynote: {
+      title: 'Noor Haddad: the last kilometre',
+      occurredAt: conference.at(-1, '09:30'),
+      talk: talks.keynote,
+    },
+    oldRoadsTalk: {
+      title: '陈立：古道上的数字路标',
+      occurredAt: conference.at(-1, '10:30'),
+      talk: talks.oldRoadsTalk,
+    },
+    tidesLecture: {
+      title: '公开课：潮汐是怎么形成的',
+      occurredAt: conference.at(-1, '11:30'),
+      talk: withoutUser(tidesLecture),
+      rewrite: withoutTasks,
+    },
+    voiceMemo: {
+      title: 'On the way home from the ferry',
+      occurredAt: at(-1, '18:40'),
+      talk: talks.voiceMemo,
+    },
+  } satisfies Record<string, RecordedTalk>;
+}
+
+/** Files as they wait for their owner, for their turn, or for help. */
+function uploads({ now, at }: Calendar): (Omit<BareMoment, 'asset'> & { file: File })[] {
+  const picture = (name: string, landscape: number) => ({
+    name,
+    mimeType: 'image/png',
+    type: SourceType.IMAGE,
+    content: drawMap(landscape),
+  });
+  const pdf = (name: string, pages: readonly string[]) => ({
+    name,
+    mimeType: 'application/pdf',
+    type: SourceType.PDF,
+    content: pdfOf(pages),
+  });
+  return [
+    {
+      title: 'Sketch of the coast path',
+      type: MomentType.IMAGE,
+      status: MomentStatus.UPLOADED,
+      occurredAt: at(-2, '15:20'),
+      file: picture('coast-path.png', 5),
+    },
+    {
+      title: '古道草图',
+      type: MomentType.IMAGE,
+      status: MomentStatus.UPLOADED,
+      occurredAt: at(-17, '15:45'),
+      file: picture('古道.png', 6),
+    },
+    {
+      title: 'Route book: harbour to lighthouse',
+      type: MomentType.FILE,
+      status: MomentStatus.UPLOADED,
+      occurredAt: at(-5, '13:10'),
+      file: pdf('Route book.pdf', routeBookPages),
+    },
+    {
+      title: 'Scan of an old map',
+      type: MomentType.FILE,
+      status: MomentStatus.FAILED,
+      occurredAt: at(-6, '16:30'),
+      file: pdf('Old map.pdf', ['']),
+      processingError: {
+        code: 'MOMENT_PDF_WITHOUT_TEXT',
+        message: 'There is no text in this PDF. Scanned pages are pictures, which can not be read yet.',
+        retryable: false,
+      },
+    },
+    {
+      title: 'Checklist for the release',
+      type: MomentType.FILE,
+      status: MomentStatus.PENDING,
+      occurredAt: new Date(now.getTime() - 25 * 60_000),
+      file: {
+        name: 'Checklist.md',
+        mimeType: 'text/markdown',
+        type: SourceType.FILE,
+        content: Buffer.from(
+          '# Before the release\n\n- [ ] Test in the cold\n- [ ] 检查中文翻译\n- [x] Ask Elin\n',
+        ),
+      },
+    },
+  ];
 }
 
 /** The meeting names days of its own spring. */
@@ -223,15 +258,18 @@ function withoutUser({ segments, durationMs }: Talk): Talk {
   };
 }
 
-function asWorkshop({ suggestions }: Minutes, about: AboutMaterial): Minutes {
+/** The homework is for the pupils. */
+function withoutTasks(minutes: Minutes): Minutes {
+  const suggestions = minutes.suggestions.filter(({ kind }) => kind !== SuggestionKind.USER_TODO);
+  return { ...minutes, suggestions };
+}
+
+function asWorkshop(minutes: Minutes, about: AboutMaterial): Minutes {
   const document = workshopMinutes(about.documentId, about.startedAt);
   return {
     document,
     summary: workshopSummary,
     title: document.title,
-    suggestions: [
-      ...suggestions.filter(({ kind }) => kind !== SuggestionKind.USER_TODO),
-      ...workshopSuggestions(document, about),
-    ],
+    suggestions: [...withoutTasks(minutes).suggestions, ...workshopSuggestions(document, about)],
   };
 }

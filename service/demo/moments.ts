@@ -1,13 +1,10 @@
-// Stores moments as their runs would have left them: with their words, their minutes and what the memory made of them.
-import { randomUUID } from 'node:crypto';
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+// Puts moments into the service as clients do, and lets it write their minutes.
+import { setTimeout as wait } from 'node:timers/promises';
 import { MomentStatus, MomentType, SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import { RunProgressDetail, RunStage, RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
-import type { MomentWords } from '../memory/memory';
-import { minutesOfText, minutesOfTranscript, type AboutMaterial, type Minutes } from '../minutes/minutes';
+import { minutesOfTranscript, type AboutMaterial, type Minutes } from '../minutes/minutes';
 import type { Asset } from '../moments/assets';
 import type { Moment } from '../moments/moments';
-import type { FilledService } from './demo';
+import type { PreparedService } from '../service';
 import type { Talk } from './content/script';
 
 interface About {
@@ -25,55 +22,38 @@ export interface File {
 
 export interface RecordedTalk extends About {
   talk: Talk;
-  recording?: Asset;
   /** Changes what the service has written by its rules. */
   rewrite?: (minutes: Minutes, about: AboutMaterial) => Minutes;
 }
 
-export type MomentWriter = ReturnType<typeof createMomentWriter>;
+export interface WrittenText extends About {
+  type: MomentType;
+  text: string;
+  uri?: string;
+}
 
-export function createMomentWriter({ database, objects, areas }: FilledService, userId: number) {
+/** A moment without minutes. */
+export interface BareMoment extends About {
+  type: MomentType;
+  status: MomentStatus;
+  asset?: Asset;
+  processingError?: Moment['processingError'];
+}
+
+export function createMomentWriter({ database, objects, areas }: PreparedService, userId: number) {
   const { moments, runs, memory } = areas;
+  const started: number[] = [];
+  let files = 0;
 
-  function finish(
-    moment: Moment,
-    words: MomentWords['words'],
-    minutesWith: (documentId: string) => Minutes,
-  ): Moment {
-    const summaryRunId = runs.start(moment.id);
-    const { document, summary, suggestions } = minutesWith(summaryRunId);
-    runs.keepMinutes(summaryRunId, document, '');
-    const finishedAt = timestampFromDate(new Date());
-    runs.change(summaryRunId, {
-      status: RunStatus.COMPLETED,
-      finishedAt,
-      documentRevision: document.revision,
-      progress: {
-        $typeName: 'summary.v1.RunProgress',
-        stage: RunStage.COMPLETED,
-        detail: RunProgressDetail.COMPLETED,
-        percent: 100,
-        completedUnits: 0,
-        totalUnits: 0,
-        processedDurationMs: 0n,
-        totalDurationMs: 0n,
-        processedBytes: 0n,
-        totalBytes: 0n,
-      },
-    });
-    const occurredAt = new Date(moment.occurredAt);
-    memory.proposeFrom({ id: moment.id, userId, occurredAt, words }, suggestions);
-    return moments.change(moment.id, { summary, summaryRunId, status: MomentStatus.DONE });
+  function startRun(momentId: number): void {
+    moments.change(momentId, { summaryRunId: runs.start(momentId), status: MomentStatus.PENDING });
+    started.push(momentId);
   }
-
-  const aboutMinutes = (moment: Moment, documentId: string) => {
-    const startedAt = new Date(moment.occurredAt);
-    return { documentId, momentId: String(moment.id), startedAt, generatedAt: startedAt };
-  };
 
   return {
     async store({ name, mimeType, type, content, durationSec = 0 }: File): Promise<Asset> {
-      const objectKey = `assets/${userId}-${randomUUID()}`;
+      // The same names each time: what a broken-off start has left is written over by the next.
+      const objectKey = `sample/${(files += 1)}`;
       const { sizeBytes } = await objects.write(objectKey, mimeType, content);
       return moments.assets.add({
         userId,
@@ -86,59 +66,66 @@ export function createMomentWriter({ database, objects, areas }: FilledService, 
       });
     },
 
-    talk: database.transaction(({ title, occurredAt, talk, recording, rewrite }: RecordedTalk): Moment => {
-      const { segments, durationMs } = talk;
-      const moment = moments.create({
+    /** The words are there already: nobody has to wait until the service has heard an hour of sound. */
+    talk: database.transaction(({ title, occurredAt, talk }: RecordedTalk, recording: Asset): number => {
+      const { id } = moments.create({
         userId,
         title,
         type: MomentType.CONVERSATION,
-        // With its words there, the sound that comes next starts no run.
-        status: MomentStatus.DONE,
         occurredAt: occurredAt.getTime(),
-        durationSec: Math.round(durationMs / 1000),
+        durationSec: Math.round(talk.durationMs / 1000),
       });
-      const { revision } = runs.transcripts.keep(moment.id, segments);
-      if (recording)
-        moments.addSource(moment.id, { type: SourceType.AUDIO, text: '', uri: '', asset: recording });
-      moments.change(moment.id, { transcriptRevision: Number(revision) });
-      return finish(moment, { in: 'transcript', segments }, (documentId) => {
-        const about = { ...aboutMinutes(moment, documentId), durationMs };
-        const minutes = minutesOfTranscript(segments, about);
-        return rewrite ? rewrite(minutes, about) : minutes;
-      });
+      const { revision } = runs.transcripts.keep(id, talk.segments);
+      moments.change(id, { transcriptRevision: Number(revision) });
+      moments.addSource(id, { type: SourceType.AUDIO, text: '', uri: '', asset: recording });
+      started.push(id);
+      return id;
     }),
 
-    text: database.transaction(
-      ({
-        title,
-        occurredAt,
-        type,
-        text,
-        uri = '',
-      }: About & { type: MomentType; text: string; uri?: string }) => {
-        const moment = moments.create({ userId, title, type, occurredAt: occurredAt.getTime() });
-        moments.addSource(moment.id, { type: uri ? SourceType.LINK : SourceType.TEXT, text, uri });
-        const kind = uri ? 'document' : 'note';
-        return finish(moment, { in: 'text', text, kind }, (documentId) =>
-          minutesOfText(text, kind, aboutMinutes(moment, documentId)),
-        );
-      },
-    ),
+    text: database.transaction(({ title, occurredAt, type, text, uri = '' }: WrittenText): void => {
+      const { id } = moments.create({ userId, title, type, occurredAt: occurredAt.getTime() });
+      moments.addSource(id, { type: uri ? SourceType.LINK : SourceType.TEXT, text, uri });
+      startRun(id);
+    }),
 
-    /** Without minutes, in whatever state it is. */
     bare: database.transaction(
-      ({ title, occurredAt, type, status, asset, processingError }: BareMoment): Moment => {
-        const moment = moments.create({ userId, title, type, status, occurredAt: occurredAt.getTime() });
-        if (asset) moments.addSource(moment.id, { type: asset.type, text: '', uri: '', asset });
-        return processingError ? moments.change(moment.id, { processingError }) : moment;
+      ({ title, occurredAt, type, status, asset, processingError }: BareMoment): number => {
+        const { id } = moments.create({ userId, title, type, status, occurredAt: occurredAt.getTime() });
+        if (asset) moments.addSource(id, { type: asset.type, text: '', uri: '', asset });
+        if (processingError) moments.change(id, { processingError });
+        return id;
       },
     ),
-  };
-}
 
-interface BareMoment extends About {
-  type: MomentType;
-  status: MomentStatus;
-  asset?: Asset;
-  processingError?: Moment['processingError'];
+    /** Resolves when the minutes of all moments are written. */
+    async finish(): Promise<void> {
+      // oxlint-disable-next-line no-await-in-loop
+      while (started.some(runs.isGoing)) await wait(10);
+      const failed = started
+        .map((id) => moments.find(id))
+        .find((moment) => moment?.status !== MomentStatus.DONE);
+      if (failed) throw new Error(`"${failed.title}" got no minutes: ${failed.processingError?.message}`);
+    },
+
+    /** After the service has written them. */
+    rewrite: database.transaction((momentId: number, { talk, occurredAt, rewrite }: RecordedTalk): void => {
+      const documentId = moments.find(momentId)?.summaryRunId ?? '';
+      const { segments, durationMs } = talk;
+      const about: AboutMaterial = {
+        documentId,
+        momentId: String(momentId),
+        startedAt: occurredAt,
+        durationMs,
+        generatedAt: occurredAt,
+      };
+      const minutes = minutesOfTranscript(segments, about);
+      const { document, summary, suggestions } = rewrite?.(minutes, about) ?? minutes;
+      runs.keepMinutes(documentId, document, runs.liveSummaryOf(momentId));
+      moments.change(momentId, { summary });
+      memory.proposeFrom(
+        { id: momentId, userId, occurredAt, words: { in: 'transcript', segments } },
+        suggestions,
+      );
+    }),
+  };
 }

@@ -96,8 +96,10 @@ export function addFeedback({ database, routes }: Service): void {
       for: 'administrators',
     },
     ({ request: { status, page } }) => {
-      const { rows, pageInfo } = offsetPage(page, count.get({ status })!, (limit, offset) =>
-        list.all({ status, limit, offset }),
+      const { rows, pageInfo } = offsetPage(
+        page,
+        () => count.get({ status })!,
+        (limit, offset) => list.all({ status, limit, offset }),
       );
       return { items: rows.map(toMessage), pageInfo };
     },

@@ -8,6 +8,12 @@ import {
   type ProfileGoal,
   type ProfileRelation,
 } from '../../src/schema/gen/parlevo/v1/profile_pb';
+import type { ProfileRelationEdge } from '../../src/schema/gen/parlevo/v1/relation_edge_pb';
+import {
+  ScheduleEventOrigin,
+  ScheduleEventStatus,
+  type ScheduleEvent,
+} from '../../src/schema/gen/parlevo/v1/schedule_pb';
 import {
   SuggestionSkipReason,
   type AcceptedSuggestionSchema,
@@ -69,10 +75,13 @@ interface Resources {
   todos: Keepsakes<UserTodo>;
   hotwords: Hotwords;
   voiceprints: Voiceprints;
+  /** How the people around the user know each other. */
+  connections: Keepsakes<ProfileRelationEdge>;
+  schedule: Keepsakes<ScheduleEvent>;
 }
 
 export function createKeeping(resources: Resources): Keeping {
-  const { moments, goals, relations, todos, hotwords, voiceprints } = resources;
+  const { moments, goals, relations, todos, hotwords, voiceprints, connections, schedule } = resources;
 
   function destinationsFor(userId: number): (payload: Payload) => Destination {
     const people = once(() => relations.all(userId));
@@ -164,6 +173,29 @@ export function createKeeping(resources: Resources): Keeping {
     if (payload.case === 'voiceprint') return keepVoice(userId, suggestion, payload.value);
     if (payload.case === 'hotword')
       return { created: { case: 'hotword', value: hotwords.add(userId, payload.value.phrase) } };
+
+    if (payload.case === 'relationEdge') {
+      const { fromPersonName, toPersonName, roles, reciprocalRoles, description } = payload.value;
+      const from = personLike(relations.all(userId), fromPersonName);
+      if (!from) throw new NotKept(SuggestionSkipReason.RESOURCE_MISSING);
+      const connection = connections.add(userId, {
+        fromRelationId: from.relationId,
+        to: { case: 'toPersonName', value: toPersonName },
+        roles,
+        reciprocalRoles,
+        description,
+        origin: ProfileResourceOrigin.KG_INFERRED,
+      });
+      return { created: { case: 'relationEdge', value: connection } };
+    }
+    if (payload.case === 'scheduleEvent' && payload.value.content) {
+      const event = schedule.add(userId, {
+        content: payload.value.content,
+        status: ScheduleEventStatus.SCHEDULED,
+        origin: ScheduleEventOrigin.SUGGESTED,
+      });
+      return { created: { case: 'scheduleEvent', value: event } };
+    }
 
     if (payload.case !== 'todo' && payload.case !== 'goal')
       throw new NotKept(SuggestionSkipReason.INPUT_REQUIRED);

@@ -1,5 +1,7 @@
 // The user's memory: what stays of the moments, and what the user keeps of it.
 import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
+import { ProfileRelationEdgeSchema } from '../../src/schema/gen/parlevo/v1/relation_edge_pb';
+import { ScheduleEventSchema } from '../../src/schema/gen/parlevo/v1/schedule_pb';
 import type { SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import type { ProfileEvidence } from '../../src/schema/gen/userprofile/v1/profile_pb';
@@ -12,6 +14,7 @@ import { addDictation } from './dictation';
 import { addGoals } from './goals';
 import { addHotwords } from './hotwords';
 import { createKeeping } from './keeping';
+import { createKeepsakes } from './keepsakes';
 import { addProfile } from './profile';
 import { createRecollections, type Span } from './recollections';
 import { addRelations } from './relations';
@@ -55,9 +58,24 @@ export function addMemory(service: Service, moments: Moments): Memory {
   const goals = addGoals(service);
   const todos = addTodos(service);
   const voiceprints = addVoiceprints(service);
+  // The client has no pages for these two: they come from suggestions only.
+  const connections = createKeepsakes(database, {
+    schema: ProfileRelationEdgeSchema,
+    idField: 'edgeId',
+    name: 'connection',
+    notFoundCode: 'PROFILE_RESOURCE_NOT_FOUND',
+    etagCode: 'PROFILE_RESOURCE_ETAG_MISMATCH',
+  });
+  const schedule = createKeepsakes(database, {
+    schema: ScheduleEventSchema,
+    idField: 'scheduleId',
+    name: 'event',
+    notFoundCode: 'SCHEDULE_EVENT_NOT_FOUND',
+    etagCode: 'SCHEDULE_EVENT_ETAG_MISMATCH',
+  });
   const suggestions = addSuggestions(
     service,
-    createKeeping({ moments, goals, relations, todos, hotwords, voiceprints }),
+    createKeeping({ moments, goals, relations, todos, hotwords, voiceprints, connections, schedule }),
   );
   const momentsIn = database.prepare<
     [object],
@@ -67,14 +85,15 @@ export function addMemory(service: Service, moments: Moments): Memory {
      WHERE user_id = @userId AND place >= (@from << 20) AND place < (@to << 20) ORDER BY place DESC LIMIT @count`,
   );
   const everything: Span = { from: 0, to: 2 ** 42 };
+  const titleOf = (momentId: number) => moments.find(momentId)?.title ?? '';
   const chat = addChat(service, {
     recollections,
     goals,
     todos,
     recentMoments: (userId, count, span = everything) => momentsIn.all({ userId, count, ...span }),
-    titleOf: (momentId) => moments.find(momentId)?.title ?? '',
+    titleOf,
   });
-  const profileSources = { recollections, goals, relations, chat };
+  const profileSources = { recollections, goals, relations, chat, titleOf };
   addProfile(service, profileSources);
   addActivity(service, recollections);
   addDictation(service);
@@ -111,6 +130,7 @@ export function addMemory(service: Service, moments: Moments): Memory {
     ),
     remember: recollections.remember,
     hotwordsOf: (userId) => hotwords.all(userId).map(({ phrase }) => phrase),
-    audit: (userId, includeSuperseded) => auditOf({ ...profileSources, todos }, userId, includeSuperseded),
+    audit: (userId, includeSuperseded) =>
+      auditOf({ ...profileSources, todos, connections, schedule }, userId, includeSuperseded),
   };
 }

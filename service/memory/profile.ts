@@ -32,6 +32,7 @@ export interface ProfileSources {
   goals: Keepsakes<ProfileGoal>;
   relations: Keepsakes<ProfileRelation>;
   chat: Chat;
+  titleOf(momentId: number): string;
 }
 
 /** Older moments no longer tell what is on somebody's mind. */
@@ -39,7 +40,7 @@ const momentsLookedAt = 300;
 
 export function addProfile(
   { routes }: Service,
-  { recollections, goals, relations, chat }: ProfileSources,
+  { recollections, goals, relations, chat, titleOf }: ProfileSources,
 ): void {
   routes.route(
     'GET /profile',
@@ -57,7 +58,7 @@ export function addProfile(
             conceptCount: topics.length,
             positioning: positioningOf(facts, topics),
           },
-          thoughts: thoughtsOf(recent, topics),
+          thoughts: thoughtsOf(recent, topics, titleOf),
           factCategories: categoriesOf(facts),
         },
         settings: { visibility: ProfileVisibility.PRIVATE },
@@ -81,24 +82,28 @@ const headlineLength = 80;
 function thoughtsOf(
   recent: readonly Recollection[],
   topics: readonly RankedTopic[],
+  titleOf: (momentId: number) => string,
 ): MessageInitShape<typeof ParlevoProfileThoughtSectionSchema> {
   const timeline = recent
-    .flatMap(({ momentId, occurredAt, thoughts, topics: ownTopics }) =>
-      thoughts.map(({ text, quote, topics: about }, index) => {
-        const topic = [...topics, ...ownTopics].find(({ key }) => about.includes(key));
-        const when = timestampFromMs(occurredAt);
-        return {
-          thoughtId: `${momentId}-${index}`,
-          topic: topic?.name ?? '',
-          content: text,
-          occurredAt: when,
-          evidence: [
-            { source: MemorySource.PARLEVO_MOMENT, externalId: String(momentId), occurredAt: when, quote },
-          ],
-        };
-      }),
+    .flatMap(({ thoughts, ...moment }) =>
+      thoughts.map((thought, index) => ({ ...moment, ...thought, index })),
     )
-    .slice(0, mostThoughts);
+    .slice(0, mostThoughts)
+    .map(({ momentId, occurredAt, text, quote, topics: about, index }) => {
+      const topic = topics.find(({ key }) => about.includes(key))?.name;
+      const when = timestampFromMs(occurredAt);
+      return {
+        thoughtId: `${momentId}-${index}`,
+        topic: topic ?? '',
+        // A thought of its own is known by where it was said.
+        headline: topic ? '' : titleOf(momentId),
+        content: text,
+        occurredAt: when,
+        evidence: [
+          { source: MemorySource.PARLEVO_MOMENT, externalId: String(momentId), occurredAt: when, quote },
+        ],
+      };
+    });
   const groups = topics
     .map(({ key, name }) => ({
       groupId: key,

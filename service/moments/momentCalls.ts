@@ -40,9 +40,10 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
     { request: schema.ListMomentsRequestSchema, response: schema.ListMomentsResponseSchema },
     ({ request: { query, type, status, page }, caller: { userId } }) => {
       const wanted = { userId, query, type, status };
-      const total = moments.count(wanted, (page?.offset ?? 0) + mostCounted);
-      const { rows, pageInfo } = offsetPage(page, total, (limit, offset) =>
-        moments.page(wanted, limit, offset),
+      const { rows, pageInfo } = offsetPage(
+        page,
+        () => moments.count(wanted, (page?.offset ?? 0) + mostCounted),
+        (limit, offset) => moments.page(wanted, limit, offset),
       );
       return { moments: rows.map(moments.toMessage), pageInfo };
     },

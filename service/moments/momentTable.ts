@@ -86,7 +86,8 @@ export function createMomentTable(database: Database) {
      END`,
   ]);
 
-  // For search.ts. The rows are numbered by `moments.place`: what matches comes newest first, without sorting.
+  // For search.ts. The rows have the negative of `moments.place` as their number: what matches comes newest first, without
+  // sorting, and in the direction in which the index reads fastest.
   database.tables('moment search', [
     `CREATE VIRTUAL TABLE moment_words USING fts5 (
        marks, pieces, content = '', contentless_delete = 1, prefix = '1 2', tokenize = 'unicode61'
@@ -143,7 +144,7 @@ export function createMomentTable(database: Database) {
     .prepare<[number], number>('SELECT count(*) FROM moment_sources WHERE asset_id = ?')
     .pluck();
 
-  const matching = `moment_words JOIN moments ON user_id = @userId AND place = moment_words.rowid
+  const matching = `moment_words JOIN moments ON user_id = @userId AND place = -moment_words.rowid
     WHERE moment_words MATCH @match AND @status IN (0, status)`;
   const countMatching = database
     .prepare<[MomentFilter & { match: string; limit: number }], number>(
@@ -153,7 +154,7 @@ export function createMomentTable(database: Database) {
   const pageMatching = database.prepare<
     [MomentFilter & { match: string; limit: number; offset: number }],
     MomentRow
-  >(`SELECT ${columns} FROM ${matching} ORDER BY moment_words.rowid DESC LIMIT @limit OFFSET @offset`);
+  >(`SELECT ${columns} FROM ${matching} ORDER BY moment_words.rowid LIMIT @limit OFFSET @offset`);
 
   return {
     find(id: number | bigint): Moment | undefined {

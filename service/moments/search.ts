@@ -18,10 +18,10 @@ const mostWords = 16;
 
 export function createMomentSearch(database: Database): MomentSearch {
   const remove = database.prepare(
-    'DELETE FROM moment_words WHERE rowid = (SELECT place FROM moments WHERE id = ?)',
+    'DELETE FROM moment_words WHERE rowid = (SELECT -place FROM moments WHERE id = ?)',
   );
   const insert = database.prepare(
-    'INSERT INTO moment_words (rowid, marks, pieces) SELECT place, ?, ? FROM moments WHERE id = ?',
+    'INSERT INTO moment_words (rowid, marks, pieces) SELECT -place, ?, ? FROM moments WHERE id = ?',
   );
 
   return {

@@ -1,9 +1,5 @@
 // Runs: what the service makes of a moment by itself. Here is what each of them left: its progress, its minutes, the transcript.
-//
-// The work itself stands in `work.ts`. How the areas meet (areas.ts):
-//   const runs = createRuns(service);             // needs no moments
-//   const moments = addMoments(service, runs);    // GET /moments/{id} reads from it; new sound calls runs.start
-//   addRunning(service, { runs, moments, memory, speech });
+// This needs no moments, so that moments can build on it; the work itself, in `work.ts`, needs them.
 import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { randomUUID } from 'node:crypto';
@@ -24,8 +20,9 @@ export interface Runs {
   /**
    * A run for a moment: a new one, or the one that is still going. Call it in the transaction that stores the material;
    * the work begins after the commit. Returns the run's id for the moment, whose status becomes PENDING with it.
+   * `sourceRunId` names the run whose minutes are to be written anew.
    */
-  start(momentId: number): string;
+  start(momentId: number, sourceRunId?: string): string;
   /** Whether a run of the moment is queued or running. */
   isGoing(momentId: number): boolean;
   /** The newest minutes of a moment. */
@@ -50,10 +47,7 @@ export interface StoredRun {
 export interface RunStore extends Runs {
   transcripts: Transcripts;
   find(runId: string): StoredRun | undefined;
-  latestOf(momentId: number): StoredRun | undefined;
   documentWith(documentId: string): { momentId: number; document: SummarizeDocument } | undefined;
-  /** Makes a new summary from the transcript as it is. */
-  startAgain(momentId: number, sourceRunId: string): StoredRun;
   /** Queued, or running when the service ended; the oldest first. */
   unfinished(): StoredRun[];
   change(runId: string, change: Partial<Omit<Run, '$typeName'>>): Run;
@@ -112,7 +106,7 @@ export function createRuns({ database, events }: Service): RunStore {
     run: fromBinary(RunSchema, run),
   });
 
-  function add(momentId: number, sourceRunId: string): StoredRun {
+  function add(momentId: number, sourceRunId: string): string {
     const id = randomUUID();
     const now = timestampNow();
     const run = create(RunSchema, {
@@ -127,7 +121,7 @@ export function createRuns({ database, events }: Service): RunStore {
     // Whoever follows the moment from now on hears of this run only; the numbers go on.
     events.forget(momentTopic(momentId));
     lookSoon();
-    return { id, momentId, run };
+    return id;
   }
 
   function going(momentId: number): StoredRun | undefined {
@@ -138,15 +132,10 @@ export function createRuns({ database, events }: Service): RunStore {
 
   const store: RunStore = {
     transcripts,
-    start: (momentId) => (going(momentId) ?? add(momentId, '')).id,
-    startAgain: (momentId, sourceRunId) => going(momentId) ?? add(momentId, sourceRunId),
+    start: (momentId, sourceRunId = '') => going(momentId)?.id ?? add(momentId, sourceRunId),
     isGoing: (momentId) => going(momentId) !== undefined,
     find(runId) {
       const row = find.get(runId);
-      return row && stored(row);
-    },
-    latestOf(momentId) {
-      const row = latest.get(momentId);
       return row && stored(row);
     },
     unfinished: () => unfinished.all().map(stored),

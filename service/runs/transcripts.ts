@@ -28,6 +28,7 @@ export interface Transcripts {
   /** Every segment; undefined for a moment without a transcript. */
   whole(momentId: number): Transcript | undefined;
   page(momentId: number, pageToken?: string): TranscriptPage | undefined;
+  revisionOf(momentId: number): bigint | undefined;
   /** Keeps what was recognised, in place of whatever was there. */
   keep(momentId: number, segments: readonly TranscriptSegment[]): Transcript;
   /** All edits in their order, or none of them. Raises when the transcript is no longer at that revision. */
@@ -115,6 +116,10 @@ export function createTranscripts(database: Database): Transcripts {
       const hasMore = transcript.segments.length > segmentsPerPage;
       transcript.segments.length = Math.min(transcript.segments.length, segmentsPerPage);
       return { transcript, nextPageToken: hasMore ? String(from + segmentsPerPage) : '' };
+    },
+    revisionOf(momentId) {
+      const row = find.get(momentId);
+      return row && BigInt(row.revision);
     },
     keep: (momentId, segments) => replace(momentId, segments, false),
     edit: database.transaction((momentId, edits, expectedRevision) => {

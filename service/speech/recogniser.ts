@@ -5,9 +5,16 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
+import type { Service } from '../service';
 import { createTurns, type Turns } from './turns';
 
 const program = 'pocketsphinx_continuous';
+
+/**
+ * Its noise filter takes the voices away after a second of perfect silence, with which many recordings begin; without it, a
+ * third fewer words are wrong in quiet recordings, and about as many in loud rooms.
+ */
+const options = '-remove_noise no -vad_threshold 1.5 -time yes -logfn /dev/null';
 
 /** What the recogniser takes: mono, 16-bit, little-endian. */
 export const sampleRate = 16_000;
@@ -25,6 +32,8 @@ export interface Utterance {
 
 /** One stretch of sound that is being recognised. */
 export interface Listener {
+  /** Resolves when its turn has come; what is written before waits. */
+  ready: Promise<void>;
   /** Takes the next piece, cut anywhere. Resolves when there is room for more. */
   write(pcm: Uint8Array): Promise<void>;
   /** After the last piece. Resolves when all utterances were handed over. */
@@ -41,28 +50,25 @@ export interface Recogniser {
    * wait while the machine has enough to do.
    */
   listen(source: 'live' | 'stored', heard: (utterance: Utterance) => void): Listener;
-  /** How many stretches of a stored recording are worth recognising side by side. */
-  mostAtOnce: number;
-  /** Ends every run of the program. */
-  close(): void;
 }
 
-export function createRecogniser(): Recogniser {
+/** It ends with the service. */
+export function createRecogniser({ server }: Pick<Service, 'server'>): Recogniser {
   // One core stays free for everything else.
-  const mostAtOnce = Math.max(1, os.availableParallelism() - 1);
-  const turns = createTurns(mostAtOnce);
+  const turns = createTurns(Math.max(1, os.availableParallelism() - 1));
   const listeners = new Set<Listener>();
+  server.addHook('preClose', async () => listeners.forEach((listener) => listener.stop()));
 
   return {
-    mostAtOnce,
     isAvailable: () =>
-      (process.env.PATH ?? '').split(path.delimiter).some((folder) => fs.existsSync(path.join(folder, program))),
+      (process.env.PATH ?? '')
+        .split(path.delimiter)
+        .some((folder) => fs.existsSync(path.join(folder, program))),
     listen(source, heard) {
       const listener = startListening(turns, source, heard, () => listeners.delete(listener));
       listeners.add(listener);
       return listener;
     },
-    close: () => listeners.forEach((listener) => listener.stop()),
   };
 }
 
@@ -84,8 +90,11 @@ function startListening(
     return { stdin: run.stdin, ended };
   });
   running.catch(over);
+  const ready = running.then(() => {});
+  ready.catch(() => {});
 
   return {
+    ready,
     async write(pcm) {
       const { stdin, ended } = await running;
       if (!stdin.write(pcm)) await Promise.race([once(stdin, 'drain'), ended]);
@@ -102,7 +111,7 @@ function startListening(
 function startProgram(source: 'live' | 'stored', heard: (utterance: Utterance) => void, signal: AbortSignal) {
   // Node's pipes are sockets, which the program can't open by name; those of a shell are real ones.
   const politely = source === 'stored' ? 'nice -n 10' : '';
-  const command = `cat | ${politely} ${program} -infile /dev/stdin -time yes -logfn /dev/null`;
+  const command = `cat | ${politely} ${program} -infile /dev/stdin ${options}`;
   // A group of its own: the program ends with the shell.
   const shell = spawn('sh', ['-c', command], { stdio: ['pipe', 'pipe', 'ignore'], detached: true });
   const stop = () => endGroup(shell);
@@ -119,7 +128,8 @@ function startProgram(source: 'live' | 'stored', heard: (utterance: Utterance) =
       words.finish();
       if (signal.aborted) reject(signal.reason as Error);
       else if (code === 0) resolve();
-      else reject(new Error(`${program} failed (${code}). Is its model installed? Debian: pocketsphinx-en-us`));
+      else
+        reject(new Error(`${program} failed (${code}). Is its model installed? Debian: pocketsphinx-en-us`));
     });
   });
   return { stdin: shell.stdin, ended };
@@ -135,6 +145,9 @@ function endGroup({ pid }: ChildProcess): void {
 
 /** People pause that long between sentences, and less inside of them. */
 const pauseMs = 300;
+
+/** What lasts longer is a hum that sounded like a word. */
+const longestWordMs = 1300;
 
 interface Word {
   text: string;
@@ -165,12 +178,14 @@ export function createWordReader(heard: (utterance: Utterance) => void) {
       // Breath, noise and silence stand in brackets of some kind; "(2)" tells how a word was pronounced.
       if (!token || /^[<[+]/.test(token)) return;
       const startMs = Math.round(Number(start) * 1000);
+      const endMs = Math.round(Number(end) * 1000);
+      if (endMs - startMs > longestWordMs) return;
       const pausedSince = words.at(-1)?.endMs ?? startMs;
       if (startMs - pausedSince >= pauseMs) finish();
       words.push({
         text: token.replace(/\(\d+\)$/, ''),
         startMs,
-        endMs: Math.round(Number(end) * 1000),
+        endMs,
         confidence: Number(probability),
       });
     },

@@ -52,7 +52,8 @@ async function* blocksOf(input: Input, track: InputAudioTrack): AsyncGenerator<I
       const block = resample(monoOf(sample));
       sample.close();
       if (start - written >= leastGap)
-        for (; written < start; written += sampleRate) yield new Int16Array(Math.min(sampleRate, start - written));
+        for (; written < start; written += sampleRate)
+          yield new Int16Array(Math.min(sampleRate, start - written));
       yield block;
       written += block.length;
     }

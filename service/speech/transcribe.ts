@@ -1,5 +1,5 @@
 // Transcribes a stored recording: cut at quiet moments into passages that are recognised side by side, an hour in a few minutes.
-import { bytesPerSecond, sampleRate, type Recogniser, type Utterance } from './recogniser';
+import { bytesPerSecond, sampleRate, type Listener, type Recogniser, type Utterance } from './recogniser';
 import { openSound } from './sound';
 
 /** Long enough that the recogniser gets used to the voices, short enough that all processors have something to do. */
@@ -36,7 +36,7 @@ export async function transcribe(
   const stopping = new AbortController();
   const signal = AbortSignal.any([options.signal, stopping.signal]);
   const unfinished: Passage[] = [];
-  const tasks = new Set<Promise<void>>();
+  const tasks: Promise<void>[] = [];
   let finishedMs = 0;
 
   /** What comes first is handed over first, whichever passage is ready first. */
@@ -51,12 +51,14 @@ export async function transcribe(
     options.progress({ processedMs, totalMs: Math.max(durationMs, processedMs) });
   }
 
-  async function recognise(passage: Passage, pcm: Int16Array): Promise<void> {
-    const listener = recogniser.listen('stored', (utterance) => {
+  const listenTo = (passage: Passage) =>
+    recogniser.listen('stored', (utterance) => {
       passage.reachedMs = utterance.startMs + utterance.durationMs;
       passage.heard.push({ ...utterance, startMs: passage.startMs + utterance.startMs });
       handOver();
     });
+
+  async function recognise(passage: Passage, pcm: Int16Array, listener: Listener): Promise<void> {
     const stop = () => listener.stop();
     signal.addEventListener('abort', stop);
     try {
@@ -77,13 +79,21 @@ export async function transcribe(
     let startMs = 0;
     for await (const pcm of passagesOf(blocks)) {
       signal.throwIfAborted();
-      const passage = { startMs, durationMs: (pcm.length / sampleRate) * 1000, reachedMs: 0, heard: [], isDone: false };
+      const passage = {
+        startMs,
+        durationMs: (pcm.length / sampleRate) * 1000,
+        reachedMs: 0,
+        heard: [],
+        isDone: false,
+      };
       startMs += passage.durationMs;
       unfinished.push(passage);
-      const task = recognise(passage, pcm).finally(() => tasks.delete(task));
-      tasks.add(task);
-      // Decoded sound takes much room: no more of it than is being worked on.
-      if (tasks.size >= recogniser.mostAtOnce) await Promise.race(tasks);
+      const listener = listenTo(passage);
+      const task = recognise(passage, pcm, listener);
+      tasks.push(task);
+      task.catch((error) => stopping.abort(error));
+      // Decoded sound takes much room: there is no more of it than is being worked on.
+      await listener.ready;
     }
     await Promise.all(tasks);
   } catch (error) {
@@ -97,7 +107,7 @@ export async function* passagesOf(blocks: AsyncIterable<Int16Array>): AsyncGener
   const passage = new Int16Array((passageSeconds + 1) * sampleRate);
   let length = 0;
   for await (const block of blocks) {
-    for (let at = 0; at < block.length; ) {
+    for (let at = 0; at < block.length;) {
       const part = block.subarray(at, at + passage.length - length);
       passage.set(part, length);
       length += part.length;

@@ -41,15 +41,22 @@ describe.each(looks)('$id in $appearance', ({ id, appearance }) => {
   });
 
   test('has readable text', () => {
-    const panels = id === 'pixfarm' ? ['panel', 'surface'] : ['panel', 'surface', 'bg'];
-    for (const ground of panels) {
+    const channels = (name: string) => readDesignTokenRgb(`--pv-${name}`);
+    const grounds = {
+      panel: channels('panel'),
+      surface: channels('surface'),
+      'what lies above cards': shownColour('var(--pv-raised)'),
+      // By night, this farm gives text on the bare page colours of its own.
+      ...(id !== 'pixfarm' && { page: channels('bg') }),
+    };
+    for (const [name, ground] of Object.entries(grounds)) {
       for (const text of ['ink', 'muted', 'accent-text']) {
-        expect(contrast(text, ground), `${text} on ${ground}`).toBeGreaterThanOrEqual(4.5);
+        expect(contrast(channels(text), ground), `${text} on ${name}`).toBeGreaterThanOrEqual(4.5);
       }
     }
     // Bold labels and glyphs.
-    expect(contrast('accent-contrast', 'accent')).toBeGreaterThanOrEqual(2.95);
-    expect(contrast('danger-contrast', 'danger')).toBeGreaterThanOrEqual(4.5);
+    expect(contrast(channels('accent-contrast'), channels('accent'))).toBeGreaterThanOrEqual(2.95);
+    expect(contrast(channels('danger-contrast'), channels('danger'))).toBeGreaterThanOrEqual(4.5);
   });
 });
 
@@ -60,14 +67,27 @@ test.each(skinList)('$id is dark exactly when it says so', ({ id, appearances })
   expect(darkRules.length > 0).toBe(appearances.includes('dark'));
 });
 
-function contrast(text: string, ground: string): number {
+type Channels = readonly number[];
+
+/** The channels of any colour, as the browser draws it. */
+function shownColour(colour: string): Channels {
+  const probe = document.documentElement.appendChild(document.createElement('i'));
+  probe.style.color = colour;
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!;
+  context.fillStyle = getComputedStyle(probe).color;
+  context.fillRect(0, 0, 1, 1);
+  probe.remove();
+  return Array.from(context.getImageData(0, 0, 1, 1).data.slice(0, 3));
+}
+
+function contrast(text: Channels, ground: Channels): number {
   const [lighter, darker] = [luminance(text), luminance(ground)].sort((a, b) => b - a);
   return (lighter! + 0.05) / (darker! + 0.05);
 }
 
 /** Relative luminance as the accessibility guidelines define it. */
-function luminance(name: string): number {
-  const [red, green, blue] = readDesignTokenRgb(`--pv-${name}`).map((channel) => {
+function luminance(colour: Channels): number {
+  const [red, green, blue] = Array.from(colour, (channel) => {
     const share = channel / 255;
     return share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;
   });

@@ -11,7 +11,7 @@ const meeting = (title: string, script: string): ShortMeeting => ({ title, talk:
 /** About one a week. */
 export const shortMeetings: ShortMeeting[] = [
   meeting(
-    'Monday round',
+    'Morning round',
     `
 Maya: Morning. What is everybody working on this week?
 Tom: The fog card. The text is on the phone now, the map around it comes tomorrow.
@@ -139,9 +139,9 @@ Maya: You are a climber, Tom. Let's ask five people who aren't.`,
     'Call with the mapping agency',
     `
 Maya: We'd like to use your elevation data for one more year.
-Agency: That's possible. The price depends on the number of users.
+Marta: That's possible. The price depends on the number of users.
 Maya: Could it depend on the area instead? Our users walk in the same valleys again and again.
-Agency: I have to ask. You'll hear from me next week.
+Marta: I have to ask. You'll hear from me next week.
 Maya: Thank you, that would help us a lot.`,
   ),
   meeting(
@@ -160,7 +160,7 @@ Maya: What do we want to be proud of at the end of the summer?
 Tom: That nobody has to think about downloading any more.
 Priya: That my mother can plan a walk with it.
 Jonas: That I get fewer letters.
-Maya: I like all three. I'll write them on the wall.`,
+Maya: I like all three. I'll write all three on the wall.`,
   ),
   meeting(
     '和周敏吃饭',
@@ -175,11 +175,11 @@ Maya: I like all three. I'll write them on the wall.`,
   meeting(
     'First aid course',
     `
-Trainer: What do you do first when somebody has fallen?
+Helena: What do you do first when somebody has fallen?
 Maya: I look whether I'm safe myself.
-Trainer: Very good. And then?
+Helena: Very good. And then?
 Maya: I talk to the person, and I call for help.
-Trainer: Most people forget the first part. That's how one accident becomes two.`,
+Helena: Most people forget the first part. That's how one accident becomes two.`,
   ),
   meeting(
     'Team lunch on the hill',
@@ -252,7 +252,7 @@ export const notes: Note[] = [
   ),
   reflection(
     'Half a year in Lisbon',
-    'I live in Lisbon now, and I still take the wrong tram. My neighbour waves from her window every morning, and I wave back.',
+    'I live in Lisbon. I still take the wrong tram. My neighbour waves from her window every morning, and I wave back.',
   ),
   note('给妈妈打电话', '周日晚上给妈妈打电话，问她膝盖好了没有。'),
   note(
@@ -338,3 +338,32 @@ export const links: Link[] = [
     text: 'Forty-one calls, thirty of them in the last two hours of daylight. The most frequent reason was a path that looked shorter than it was.',
   },
 ];
+
+const walks = [
+  'the harbour',
+  'the old fort',
+  'the river',
+  'the pine wood',
+  'the market',
+  'the lighthouse',
+  'the cliff',
+];
+const weather = ['Light rain', 'Fog until nine', 'Cold and clear', 'Wind from the sea', '小雨，空气很好'];
+const sights = [
+  'A heron stood on the pier and did not care about me.',
+  'Two children asked me the way, and I knew it.',
+  'The bakery was already open.',
+  '路上只有我一个人。',
+  'Somebody has painted the bench blue.',
+  'I walked the last part without looking at the map.',
+];
+
+/** What the user notes after each walk. */
+export const walkLog: Note[] = Array.from({ length: 48 }, (_, index) => {
+  const place = walks[index % walks.length]!;
+  const kilometres = (3 + ((index * 7) % 11) * 0.6).toFixed(1);
+  return note(
+    `${kilometres} km: ${place}`,
+    `${weather[index % weather.length]}. ${sights[(index * 5 + Math.floor(index / 6)) % sights.length]}`,
+  );
+});

@@ -22,7 +22,7 @@ Maya: Is there anything about walking apps that makes you angry?
 Agnes: The stars. Somebody gives the hut two stars because it rained.
 Maya: I can see that. Would it help if guests could only write about the path, and not about the hut?
 Agnes: That would be the first app that I like.
-Maya: We'll try that with three huts in spring. I'll send you a first version by the end of next month.
+Maya: We'll try that with three huts in spring. I'll write a first version by the end of next month.
 Agnes: Good. And bring gloves, the window sill is cold.
 `);
 
@@ -57,7 +57,7 @@ export const partnerMeeting = talkOf(`
 
 export const mentoring = talkOf(`
 Ingrid: You look tired. Is it the release or the winter?
-Maya: Both, I think. I'm a product manager who hasn't been on a mountain for six weeks.
+Maya: Both, I think. I'm the product manager of a walking app. And I haven't been on a mountain for six weeks.
 Ingrid: That's a strange way to make a walking app.
 Maya: I know. I feel bad when I tell the team to go home at five and then I write until ten.
 Ingrid: What are you afraid would happen if you stopped at six?
@@ -138,28 +138,33 @@ Elin: It was full at breakfast, and now it's at sixty per cent. That's why I kee
 `);
 
 const findings = [
+  'Fine.',
   'The paint is fading.',
-  'The arrow points to the left, that is correct.',
+  'Good, and easy to see.',
   'Somebody has put a sticker on it.',
-  'The post leans a little, but it holds.',
+  'It leans a little, but it holds.',
   'There is moss on the north side.',
-  'You can see it from the last one.',
-  'Fine. Fresh paint.',
+  'Fresh paint, very good.',
 ];
 
-/** Two people walk along a path and look at every post: longer than `lines` lines, as such days are. */
+/** Two people look at every post along a path: as long as such a day is, and longer than `lines` lines. */
 export function waymarkSurvey(lines: number): Talk {
   const posts = Array.from({ length: Math.ceil(lines / 3) }, (_, index) => {
     const post = index + 1;
     if (post % 41 === 0)
-      return `Rui: Post ${post} is gone. There is only a hole.\nMaya: Then we need a new post ${post}. Rui, can you order it by Friday?\nRui: Yes, I'll do that.`;
+      return `Maya: Number ${post}?\nRui: It's gone. There is only a hole.\nMaya: Rui, can you order a new number ${post} by Friday?\nRui: Yes, I'll do that.`;
     if (post % 23 === 0)
-      return `Maya: How far are we?\nRui: ${(post * 0.08).toFixed(1)} kilometres. Post ${post} stands right at the stream.\nMaya: It's beautiful here.`;
-    return `Rui: Post ${post}.\nMaya: ${findings[(post * 5) % findings.length]}\nRui: ${post % 4 === 0 ? 'I have a photo.' : 'Okay.'}`;
+      return `Maya: How far are we?\nRui: ${(post * 0.08).toFixed(1)} kilometres. Number ${post} stands right at the stream.\nMaya: It's beautiful here.`;
+    const photo = post % 4 === 0 ? 'I have a photo.' : 'Okay.';
+    return `Maya: Number ${post}?\nRui: ${findings[(post * 5) % findings.length]}\nMaya: ${photo}`;
   });
   return talkOf(`
-Maya: The goal of this survey is to check every post between the harbour and the lighthouse.
-Rui: I read the number, you say how it looks, and the phone writes it down.
+Maya: The goal of this survey is to check every waymark between the harbour and the lighthouse.
+Maya: I read the number, Rui says how it looks, and the phone writes it down.
 ${posts.join('\n')}
-Maya: That was the last one. Let's have a coffee at the lighthouse.`);
+
+Maya: That was the last one. So four waymarks are missing, and the northern half of the path needs fresh paint before summer.
+Rui: The most important one is the missing waymark at the cliff, because the old path ends in the air there.
+Maya: We've decided to close the cliff path until the new waymark stands.
+Rui: Let's have a coffee at the lighthouse.`);
 }

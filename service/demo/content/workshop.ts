@@ -69,7 +69,8 @@ Elin: So warn them early. At thirty per cent, not at five.
 Maya: Tom, can you measure what the fog card costs in the cold?
 Tom: I've started already. There are two phones in the freezer, I'll have numbers on Thursday.
 Priya: I'll draw the fog card by Friday and test it with gloves.
-Jonas: I'll ask three rescue teams whether they would read our texts, by the end of next week.
+Maya: Then let's meet again next Thursday at ten and look at the drawings.
+Jonas: I'll ask three rescue teams whether they would read what Hutbound tells people, by the end of next week.
 Maya: And I'll talk to a lawyer about sharing positions.
 Lena: Sorry, the train was late. Did I miss the part about the translations?
 Maya: No. Lena, can you have the five steps translated into Norwegian and Chinese?

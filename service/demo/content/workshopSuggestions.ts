@@ -13,18 +13,20 @@ import {
   ParlevoInferredGoalKind,
   ParlevoProfileRelationType,
 } from '../../../src/schema/gen/userprofile/v1/profile_pb';
+import { instantOf, localDay, weekdayInWeek } from '../../minutes/dates';
 import type { AboutMaterial } from '../../minutes/minutes';
 import { user } from './script';
 
 type Payload = MessageInitShape<typeof SuggestionCandidateSchema>['payload'];
 
-const hourMs = 60 * 60 * 1000;
+const thursday = 4;
 
 export function workshopSuggestions(
   document: SummarizeDocument,
-  { momentId, startedAt }: AboutMaterial,
+  { momentId, startedAt, timeZone }: AboutMaterial,
 ): SuggestionCandidate[] {
   const occurredAt = timestampFromDate(startedAt);
+  const nextThursday = weekdayInWeek(localDay(startedAt, timeZone), thursday, 1);
   const suggest = (kind: SuggestionKind, dedupeKey: string, quote: string, payload: Payload) =>
     create(SuggestionCandidateSchema, {
       kind,
@@ -58,18 +60,19 @@ export function workshopSuggestions(
       ),
     suggest(
       SuggestionKind.SCHEDULE_EVENT,
-      `schedule:${momentId}:agency`,
-      "I'll call the mapping agency tomorrow.",
+      `schedule:${momentId}:drawings`,
+      "Then let's meet again next Thursday at ten and look at the drawings.",
       {
         case: 'scheduleEvent',
         value: {
           content: {
-            title: 'Call with the mapping agency',
-            notes: 'About the licence for the elevation data.',
-            startAt: timestampFromDate(new Date(startedAt.getTime() + 25 * hourMs)),
-            endAt: timestampFromDate(new Date(startedAt.getTime() + 25.5 * hourMs)),
-            location: 'By phone',
+            title: 'Look at the drawings of the fog card',
+            notes: 'Priya brings gloves.',
+            startAt: timestampFromDate(instantOf(nextThursday, 10 * 60, timeZone)),
+            endAt: timestampFromDate(instantOf(nextThursday, 11 * 60, timeZone)),
+            location: 'Office',
           },
+          participantDisplayNames: ['Priya Raman', 'Tom Okafor', 'Jonas Weller'],
         },
       },
     ),

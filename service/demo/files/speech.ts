@@ -1,11 +1,12 @@
-// Makes the recording of a conversation: every line is spoken at the time at which the transcript has it.
+// Makes the recordings of conversations: every line is spoken at the time at which the transcript has it.
 import { spawn } from 'node:child_process';
+import fs from 'node:fs/promises';
 import os from 'node:os';
-import { Worker } from 'node:worker_threads';
+import path from 'node:path';
 import type { Talk } from '../content/script';
 
-/** What the speaking program gives: mono, 16 bit, after a header. */
-const sampleRate = 22_050;
+/** The speaking program gives mono with 16 bit and twice as many samples. Half is enough for speech, and writes faster. */
+const sampleRate = 11_025;
 const headerBytes = 44;
 
 /** Everybody else speaks with one of the other voices. */
@@ -22,82 +23,118 @@ const womenVoices = ['f2', 'f4', 'f3', 'f5'];
 const usualSpeed = 175;
 const highestSpeed = 400;
 
-/** MP3. */
-export async function recordingOf({ segments, durationMs }: Talk): Promise<Uint8Array> {
-  const sound = new Float32Array(Math.ceil((durationMs / 1000) * sampleRate));
-  const speakers = [...new Set(segments.map(({ speaker }) => speaker?.displayName ?? ''))];
-  await inTurns(segments, async ({ text, speaker, startMs, durationMs: lineMs = 0n }) => {
-    const name = speaker?.displayName ?? '';
-    const voice = menVoices[name] ?? womenVoices[speakers.indexOf(name) % womenVoices.length] ?? '';
-    const words = await say(text, voice, Number(lineMs) / 1000);
-    const start = Math.round((Number(startMs) / 1000) * sampleRate);
-    sound.set(words.subarray(0, Math.max(0, sound.length - start)), start);
-  });
-  return encode(sound);
+interface Line {
+  text: string;
+  voice: string;
+  /** Words a minute. */
+  speed: number;
 }
 
-/** As many at once as there are processors. */
-async function inTurns<Item>(items: readonly Item[], work: (item: Item) => Promise<void>): Promise<void> {
-  const waiting = items.values();
-  await Promise.all(
-    Array.from({ length: os.availableParallelism() }, async () => {
-      // Each of them takes the next one when it has finished the last.
-      // oxlint-disable-next-line no-await-in-loop
-      for (const item of waiting) await work(item);
+/** In samples. */
+interface Place {
+  start: number;
+  length: number;
+}
+
+/** A WAV file for each: large, but there at once, where encoding an hour would take many seconds. */
+export async function recordingsOf(talks: readonly Talk[]): Promise<Uint8Array[]> {
+  const linesOfTalks = talks.map(linesOf);
+  // Whoever says the same thing again says it in the same way.
+  const keyOf = ({ voice, text }: Line) => `${voice} ${text}`;
+  const lines = [...new Map(linesOfTalks.flat().map((line) => [keyOf(line), line])).values()];
+  const spoken = new Map<string, Int16Array>();
+  const listen = async (some: readonly Line[]) =>
+    (await speak(some)).forEach((words, index) => words && spoken.set(keyOf(some[index]!), words));
+  await listen(lines);
+  await listen(
+    lines.flatMap((line) => {
+      const factor = (spoken.get(keyOf(line))?.length ?? 0) / line.length;
+      return factor > 1 ? { ...line, speed: Math.min(highestSpeed, usualSpeed * factor * 1.05) } : [];
     }),
   );
-}
 
-async function say(text: string, voice: string, seconds: number): Promise<Float32Array> {
-  const words = await speak(text, voice, usualSpeed);
-  if (!words) return hum(text, voice, seconds);
-  const tooLong = words.length / sampleRate / seconds;
-  if (tooLong <= 1) return words;
-  return (await speak(text, voice, Math.min(highestSpeed, Math.ceil(usualSpeed * tooLong * 1.05)))) ?? words;
-}
-
-/** Undefined on a machine without the program. */
-function speak(text: string, voice: string, speed: number): Promise<Float32Array | undefined> {
-  const language = /\p{Script=Han}/u.test(text) ? 'cmn' : 'en-gb';
-  const program = spawn('espeak-ng', ['-v', `${language}+${voice}`, '-s', String(speed), '--stdout'], {
-    stdio: ['pipe', 'pipe', 'ignore'],
+  return linesOfTalks.map((own, index) => {
+    const sound = new Int16Array(samplesIn(talks[index]!.durationMs));
+    for (const line of own) {
+      const words = spoken.get(keyOf(line)) ?? hum(line);
+      sound.set(words.subarray(0, Math.max(0, sound.length - line.start)), line.start);
+    }
+    return wavOf(sound);
   });
-  const pieces: Buffer[] = [];
-  program.stdout.on('data', (piece: Buffer) => pieces.push(piece));
-  program.stdin.on('error', () => {});
-  program.stdin.end(text);
-  return new Promise((resolve) => {
-    program.on('error', () => resolve(undefined));
-    program.on('close', (code) => {
-      const sound = Buffer.concat(pieces).subarray(headerBytes);
-      if (code !== 0 || sound.length < 2) return resolve(undefined);
-      resolve(Float32Array.from({ length: sound.length >> 1 }, (_, at) => sound.readInt16LE(at * 2) / 32768));
+}
+
+const samplesIn = (ms: number | bigint) => Math.round((Number(ms) / 1000) * sampleRate);
+
+function linesOf({ segments }: Talk): (Line & Place)[] {
+  const speakers = [...new Set(segments.map(({ speaker }) => speaker?.displayName ?? ''))];
+  return segments.map(({ text, speaker, startMs, durationMs = 0n }) => {
+    const name = speaker?.displayName ?? '';
+    const voice = menVoices[name] ?? womenVoices[speakers.indexOf(name) % womenVoices.length]!;
+    return { text, voice, speed: usualSpeed, start: samplesIn(startMs), length: samplesIn(durationMs) };
+  });
+}
+
+/** Undefined for lines that could not be spoken: the program is not on every machine. */
+async function speak(lines: readonly Line[]): Promise<(Int16Array | undefined)[]> {
+  if (lines.length === 0) return [];
+  const folder = await fs.mkdtemp(path.join(os.tmpdir(), 'parlevo-speech-'));
+  const fileOf = (index: number) => path.join(folder, `${index}.wav`);
+  try {
+    const commands = lines.map(({ text, voice, speed }, index) => {
+      const language = /\p{Script=Han}/u.test(text) ? 'cmn' : 'en-gb';
+      return ['-v', `${language}+${voice}`, '-s', String(Math.ceil(speed)), '-w', fileOf(index), text];
     });
-  });
+    // Starts one program a line, which takes this process ten times as long.
+    const starter = spawn(
+      'xargs',
+      ['-0', '-n', String(commands[0]!.length), '-P', String(os.availableParallelism()), 'espeak-ng'],
+      { stdio: ['pipe', 'ignore', 'ignore'] },
+    );
+    starter.stdin.on('error', () => {});
+    starter.stdin.end(commands.flat().join('\0'));
+    await new Promise((resolve) => starter.on('error', resolve).on('close', resolve));
+    return await Promise.all(
+      lines.map((_, index) => fs.readFile(fileOf(index)).then(samplesOf, () => undefined)),
+    );
+  } finally {
+    await fs.rm(folder, { recursive: true });
+  }
+}
+
+function samplesOf(file: Buffer): Int16Array {
+  const twice = new Int16Array(Uint8Array.from(file.subarray(headerBytes)).buffer);
+  const samples = new Int16Array(twice.length >> 1);
+  for (let at = 0; at < samples.length; at += 1) samples[at] = (twice[at * 2]! + twice[at * 2 + 1]!) / 2;
+  return samples;
 }
 
 /** Somebody talks behind a wall: a tone of the speaker's own that rises and falls with the syllables. */
-function hum(text: string, voice: string, seconds: number): Float32Array {
+function hum({ text, voice, length }: Line & Place): Int16Array {
+  const seconds = length / sampleRate;
   const pitch = voice.startsWith('m') ? 105 + voice.charCodeAt(1) : 180 + voice.charCodeAt(1);
   const syllables = Math.max(1, Math.round(text.length / (/\p{Script=Han}/u.test(text) ? 1 : 3)));
-  return Float32Array.from({ length: Math.floor(seconds * sampleRate) }, (_, at) => {
+  return Int16Array.from({ length }, (_, at) => {
     const time = at / sampleRate;
     const loudness = Math.sin((Math.PI * time * syllables) / seconds) ** 2;
     const phase = 2 * Math.PI * pitch * time + Math.sin(time * 3);
-    return 0.12 * loudness * (Math.sin(phase) + Math.sin(2 * phase) / 2 + Math.sin(3 * phase) / 4);
+    return 4000 * loudness * (Math.sin(phase) + Math.sin(2 * phase) / 2 + Math.sin(3 * phase) / 4);
   });
 }
 
-/** Beside the main thread: an hour of sound takes ten seconds. */
-function encode(sound: Float32Array<ArrayBuffer>): Promise<Uint8Array> {
-  return new Promise((resolve, reject) => {
-    const worker = new Worker(new URL('./mp3Worker.mjs', import.meta.url), {
-      workerData: { sound, sampleRate },
-      transferList: [sound.buffer],
-      // It needs nothing that this process was started with.
-      execArgv: [],
-    });
-    worker.on('message', resolve);
-    worker.on('error', reject);
-  });
+function wavOf(sound: Int16Array): Uint8Array {
+  const header = Buffer.alloc(headerBytes);
+  header.write('RIFF');
+  header.writeUInt32LE(headerBytes - 8 + sound.byteLength, 4);
+  header.write('WAVEfmt ', 8);
+  header.writeUInt32LE(16, 16);
+  // Plain samples, one channel.
+  header.writeUInt16LE(1, 20);
+  header.writeUInt16LE(1, 22);
+  header.writeUInt32LE(sampleRate, 24);
+  header.writeUInt32LE(sampleRate * 2, 28);
+  header.writeUInt16LE(2, 32);
+  header.writeUInt16LE(16, 34);
+  header.write('data', 36);
+  header.writeUInt32LE(sound.byteLength, 40);
+  return Buffer.concat([header, new Uint8Array(sound.buffer)]);
 }

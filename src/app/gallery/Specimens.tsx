@@ -204,9 +204,13 @@ function ButtonSpecimens() {
   );
 }
 
+/** Words of very different lengths, and many of them for a phone. */
+const kinds = ['all', 'profile_relation', 'user_hotword', 'user_todo'] as const;
+
 function FieldSpecimens({ name }: { name: string }) {
   const { t } = useTranslation();
   const [tab, setTab] = useState('light');
+  const [kind, setKind] = useState<(typeof kinds)[number]>('all');
   return (
     <div className="gallery-columns">
       <div className="pv-stack">
@@ -237,6 +241,12 @@ function FieldSpecimens({ name }: { name: string }) {
             { value: 'light', label: t('skin.appearance_light') },
             { value: 'dark', label: t('skin.appearance_dark'), disabled: true },
           ]}
+        />
+        <SegmentedTabs
+          ariaLabel={t('suggestions.notice.label')}
+          value={kind}
+          onChange={setKind}
+          tabs={kinds.map((value) => ({ value, label: t(`suggestions.kind.${value}`) }))}
         />
         <label className="pv-row">
           <input type="checkbox" role="switch" className="pv-switch" defaultChecked />

@@ -1,6 +1,7 @@
 import { CalendarDays, ChevronDown, ChevronUp, Globe, Info, LogOut, Settings, Shield } from 'lucide-react';
 import { useRef, type KeyboardEvent, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { inAppNavigationState } from '../../core/conference/frame';
@@ -17,7 +18,7 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
   const user = useAuthStore((state) => state.user);
   const signOut = useAuthStore((state) => state.signOut);
   const area = useRef<HTMLDivElement>(null);
-  const { open, close, toggle, hover } = useHoverMenu(area);
+  const { open, show, close, toggle, hover } = useHoverMenu(area);
   const popover = useOverlay<HTMLDivElement>({ open, onClose: close, modal: false });
 
   function row(path: string, state?: object) {
@@ -25,6 +26,15 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
       close();
       void navigate(path, { state });
     };
+  }
+
+  /** Arrow keys on the closed menu open it at its nearest end. */
+  function openWithArrow(event: KeyboardEvent) {
+    const nearest = { ArrowDown: 0, ArrowUp: -1 }[event.key];
+    if (nearest === undefined) return;
+    event.preventDefault();
+    flushSync(show);
+    menuRows(area.current!).at(nearest)?.focus();
   }
 
   async function leave() {
@@ -44,6 +54,7 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
         aria-expanded={open}
         aria-label={t('userMenu.openMenu')}
         onClick={toggle}
+        onKeyDown={openWithArrow}
       >
         <Avatar name={user?.username} src={user?.avatar_url} size={34} />
         {!collapsed && (
@@ -120,7 +131,11 @@ function moveWithArrows(event: KeyboardEvent<HTMLElement>) {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
   if (!step) return;
   event.preventDefault();
-  const rows = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=menuitem]')];
+  const rows = menuRows(event.currentTarget);
   const index = rows.indexOf(document.activeElement as HTMLElement);
   rows.at((index + step) % rows.length)?.focus();
+}
+
+function menuRows(element: HTMLElement): HTMLElement[] {
+  return [...element.querySelectorAll<HTMLElement>('[role=menuitem]')];
 }

@@ -25,6 +25,7 @@ export function useHoverMenu(area: RefObject<HTMLElement | null>) {
 
   return {
     open,
+    show: () => setOpen(true),
     close: () => setOpen(false),
     toggle() {
       const justOpened = performance.now() - openedByHoverAt.current < pressStillOpensMs;

@@ -1,0 +1,105 @@
+// From the sound of a moment to the lines of its transcript.
+import { create } from '@bufbuild/protobuf';
+import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import {
+  TranscriptSegmentOrigin,
+  TranscriptSegmentSchema,
+  type TranscriptSegment,
+} from '../../src/schema/gen/summary/v1/transcript_pb';
+import { ServiceError } from '../core/errors';
+import type { ObjectStore } from '../core/objects';
+import type { Moment, Moments } from '../moments/moments';
+import type { Recogniser, Utterance } from '../speech/recogniser';
+import { SoundUnreadable } from '../speech/sound';
+import { transcribe, type TranscriptionProgress } from '../speech/transcribe';
+import { newSegmentId } from './transcripts';
+
+interface Hearing {
+  recogniser: Recogniser;
+  moments: Moments;
+  objects: ObjectStore;
+  signal: AbortSignal;
+  heard(segments: TranscriptSegment[]): void;
+  progress(progress: TranscriptionProgress): void;
+}
+
+/** Answers nothing for a moment without sound. Raises what the user reads when its words can't be had. */
+export async function hearMoment(
+  moment: Moment,
+  { recogniser, moments, objects, signal, heard, progress }: Hearing,
+): Promise<TranscriptSegment[] | undefined> {
+  const recording = moments.recordingOf(moment.id);
+  if (!recording) return undefined;
+  const segments: TranscriptSegment[] = [];
+  const take = (more: TranscriptSegment[]) => {
+    segments.push(...more);
+    heard(more);
+  };
+  try {
+    if (!recogniser.isAvailable()) throw notInstalled();
+    await transcribe(recogniser, objects.fileOf(recording.objectKey), {
+      signal,
+      progress,
+      heard: (utterances) => take(utterances.map(toSegment)),
+    });
+    if (segments.length === 0) throw nothingSaid();
+  } catch (error) {
+    signal.throwIfAborted();
+    // The desktop client sends along what it heard itself while it recorded.
+    const known = moments
+      .sourcesOf(moment.id)
+      .find(({ type, text }) => type === SourceType.AUDIO && text.trim());
+    if (!known) throw error instanceof SoundUnreadable ? unreadable(error) : error;
+    segments.length = 0;
+    take(sentencesOf(known.text));
+  }
+  return segments;
+}
+
+function toSegment({ text, startMs, durationMs, confidence }: Utterance): TranscriptSegment {
+  return create(TranscriptSegmentSchema, {
+    segmentId: newSegmentId(),
+    text,
+    startMs: BigInt(Math.round(startMs)),
+    durationMs: BigInt(Math.round(durationMs)),
+    confidence,
+    origin: TranscriptSegmentOrigin.GENERATED,
+  });
+}
+
+function sentencesOf(text: string): TranscriptSegment[] {
+  return text
+    .split(/(?<=[.!?])\s+|(?<=[。！？])/)
+    .filter((sentence) => sentence.trim())
+    .map((sentence) =>
+      create(TranscriptSegmentSchema, {
+        segmentId: newSegmentId(),
+        text: sentence.trim(),
+        origin: TranscriptSegmentOrigin.GENERATED,
+      }),
+    );
+}
+
+function notInstalled(): ServiceError {
+  return new ServiceError(
+    'unavailable',
+    'SPEECH_RECOGNITION_UNAVAILABLE',
+    'No transcript is available: this machine has no speech recognition. The recording is kept.',
+  );
+}
+
+function nothingSaid(): ServiceError {
+  return new ServiceError(
+    'invalid',
+    'SPEECH_NOT_FOUND',
+    'No transcript is available: no words were recognised. The recording is kept.',
+  );
+}
+
+function unreadable({ message }: SoundUnreadable): ServiceError {
+  return new ServiceError(
+    'invalid',
+    'RECORDING_UNREADABLE',
+    `No transcript is available: ${message} The recording is kept.`,
+  );
+}

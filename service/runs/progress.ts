@@ -1,0 +1,87 @@
+// How far a run is: for those who ask, and for those who follow the moment's stream.
+import { create, type MessageInitShape } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  MomentProcessStage,
+  StreamMomentResponseSchema,
+} from '../../src/schema/gen/parlevo/v1/moment_stream_pb';
+import { RunProgressDetail, RunProgressSchema, RunStage } from '../../src/schema/gen/summary/v1/run_pb';
+import type { Service } from '../service';
+import { momentTopic, type RunStore, type StoredRun } from './runs';
+
+type MomentEvent = MessageInitShape<typeof StreamMomentResponseSchema>['event'];
+
+/** In their order, with the percentage at which each begins: recognising speech takes nearly all of the time. */
+const steps = {
+  reading: {
+    from: 0,
+    stage: RunStage.FETCHING_INPUT,
+    momentStage: MomentProcessStage.FETCHING_INPUT,
+    detail: RunProgressDetail.FETCHING_INPUT,
+  },
+  transcribing: {
+    from: 2,
+    stage: RunStage.TRANSCRIBING,
+    momentStage: MomentProcessStage.TRANSCRIBING,
+    detail: RunProgressDetail.TRANSCRIBING,
+  },
+  summarising: {
+    from: 92,
+    stage: RunStage.SUMMARIZING,
+    momentStage: MomentProcessStage.SUMMARIZING,
+    detail: RunProgressDetail.WRITING_SUMMARY,
+  },
+} as const;
+
+const transcribingEnds = steps.summarising.from - 1;
+const msPerMinute = 60_000;
+
+export function createReporter({ database, events }: Service, runs: RunStore) {
+  function publish(momentId: number, event: MomentEvent): void {
+    events.add(momentTopic(momentId), StreamMomentResponseSchema, (sequence) => ({
+      momentId: BigInt(momentId),
+      sequence,
+      createdAt: timestampNow(),
+      event,
+    }));
+  }
+
+  return {
+    publish,
+    /** Tells where a run is; `sound` says how much of a recording was heard. Saying the same again costs nothing. */
+    report: database.transaction(
+      (
+        { id, momentId }: StoredRun,
+        step: keyof typeof steps,
+        sound?: { processedMs: number; totalMs: number },
+      ): void => {
+        const { from, stage, momentStage, detail } = steps[step];
+        const { processedMs = 0, totalMs = 0 } = sound ?? {};
+        const share = totalMs > 0 ? processedMs / totalMs : 0;
+        const percent = Math.floor(from + share * (transcribingEnds - from));
+        const current = runs.find(id)?.run;
+        if (!current || (current.progress?.stage === stage && current.progress.percent === percent)) return;
+        // In minutes, since that is how people think of a recording.
+        const totalUnits = totalMs > msPerMinute ? Math.ceil(totalMs / msPerMinute) : 0;
+        const completedUnits = totalUnits && Math.floor(processedMs / msPerMinute);
+        const progress = create(RunProgressSchema, {
+          stage,
+          detail,
+          percent,
+          processedDurationMs: BigInt(Math.round(processedMs)),
+          totalDurationMs: BigInt(Math.round(totalMs)),
+          completedUnits,
+          totalUnits,
+        });
+        runs.change(id, { progress });
+        const regenerating = current.sourceRunId !== '';
+        publish(momentId, {
+          case: 'progress',
+          value: { stage: momentStage, percent, detail, completedUnits, totalUnits, regenerating },
+        });
+      },
+    ),
+  };
+}
+
+export type Reporter = ReturnType<typeof createReporter>;

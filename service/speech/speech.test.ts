@@ -1,0 +1,134 @@
+import { execFileSync } from 'node:child_process';
+import { setTimeout as wait } from 'node:timers/promises';
+import { expect, onTestFinished, test } from 'vitest';
+import type { Service } from '../service';
+import { createRecogniser, createWordReader, sampleRate, type Utterance } from './recogniser';
+import { openSound } from './sound';
+import { passagesOf, transcribe } from './transcribe';
+import { createTurns } from './turns';
+
+/** A recogniser that ends when the test does, as it ends with its service. */
+function startRecogniser() {
+  let close = async () => {};
+  const server = { addHook: (_name: string, hook: typeof close) => void (close = hook) };
+  const recogniser = createRecogniser({ server } as unknown as Pick<Service, 'server'>);
+  onTestFinished(() => close());
+  return { recogniser, close: () => close() };
+}
+
+test('lines end where people pause, and noise is no word', () => {
+  const lines: Utterance[] = [];
+  const words = createWordReader((line) => lines.push(line));
+  for (const line of [
+    'and i said(2) yes and(2) then i left',
+    '<s> 1.000 1.100 0.99',
+    'and(2) 1.110 1.300 0.5',
+    "i'm 1.310 1.400 0.7",
+    '<sil> 1.410 1.500 0.99',
+    'late(2) 1.510 1.900 0.9',
+    '<sil> 1.910 2.400 0.99',
+    '[NOISE] 2.410 2.500 0.99',
+    'thigh 2.510 4.500 1.00',
+    'sorry 4.600 5.000 0.8',
+    '</s> 5.010 5.100 1.000',
+    '++COUGH++ 6.010 6.100 1.000',
+    '</s> 6.110 6.200 1.000',
+    'cut 7.010 7.100 1.000',
+  ])
+    words.read(line);
+  words.finish();
+  expect(lines).toEqual([
+    { text: "And I'm late", startMs: 1110, durationMs: 790, confidence: expect.closeTo(0.7) },
+    { text: 'Sorry', startMs: 4600, durationMs: 400, confidence: 0.8 },
+    { text: 'Cut', startMs: 7010, durationMs: 90, confidence: 1 },
+  ]);
+});
+
+test.each(['webm', 'mp3'])(
+  'a recording as %s is heard as it was said, at the right times',
+  async (format) => {
+    const { recogniser } = startRecogniser();
+    const heard: Utterance[] = [];
+    const reached: number[] = [];
+    await transcribe(recogniser, `service/speech/fixtures/reading.${format}`, {
+      signal: new AbortController().signal,
+      heard: (utterances) => heard.push(...utterances),
+      progress: ({ processedMs, totalMs }) => reached.push(processedMs / totalMs),
+    });
+    expect(heard.map(({ text }) => text).join(' ')).toMatch(
+      /^He was not an ill.* he might even have been made/i,
+    );
+    const last = heard.at(-1)!;
+    expect(Math.abs(heard[0]!.startMs - 1200)).toBeLessThan(200);
+    expect(Math.abs(last.startMs + last.durationMs - 7000)).toBeLessThan(300);
+    expect(reached.at(-1)).toBe(1);
+  },
+  30_000,
+);
+
+test('decoded sound is as long as the recording, whatever its rate', async () => {
+  for (const format of ['webm', 'mp3']) {
+    const { durationMs, blocks } = await openSound(`service/speech/fixtures/reading.${format}`);
+    let samples = 0;
+    for await (const block of blocks) samples += block.length;
+    expect(Math.abs((samples / sampleRate) * 1000 - durationMs)).toBeLessThan(60);
+  }
+  await expect(openSound('package.json')).rejects.toThrow("can't be read");
+});
+
+test('a long recording is cut where nobody speaks, and nothing of it is lost', async () => {
+  const minutes = 7;
+  const quietAt = [170, 345];
+  async function* blocks() {
+    for (let second = 0; second < minutes * 60; second++)
+      yield new Int16Array(sampleRate).fill(quietAt.includes(second) ? second : 10_000 + second);
+  }
+  const passages: Int16Array[] = [];
+  for await (const passage of passagesOf(blocks())) passages.push(passage);
+  let length = 0;
+  const cuts = passages.map((passage) => (length += passage.length) / sampleRate);
+  expect(cuts.map(Math.floor)).toEqual([...quietAt, minutes * 60]);
+  const whole = passages.flatMap((passage) => [...passage.filter((_value, at) => at % 4000 === 0)]);
+  expect(whole).toEqual([...whole].sort((one, other) => (one % 10_000) - (other % 10_000)));
+});
+
+test('whoever speaks right now goes before stored recordings', async () => {
+  const turns = createTurns(1);
+  const order: string[] = [];
+  const { signal } = new AbortController();
+  const giveBack = await turns.take('stored', signal);
+  const later = turns.take('stored', signal).then((end) => (order.push('stored'), end));
+  const endLive = await turns.take('live', signal);
+  const nextLive = turns.take('live', signal).then((end) => (order.push('live'), end));
+  giveBack();
+  await wait(5);
+  expect(order).toEqual([]);
+  endLive();
+  (await nextLive)();
+  (await later)();
+  expect(order).toEqual(['live', 'stored']);
+
+  const impatient = new AbortController();
+  const kept = await turns.take('live', signal);
+  const given = turns.take('live', impatient.signal);
+  impatient.abort(new Error('No longer needed'));
+  await expect(given).rejects.toThrow('No longer needed');
+  kept();
+  (await turns.take('stored', signal))();
+});
+
+test('the program ends with the service, in the middle of a word', async () => {
+  const { recogniser, close } = startRecogniser();
+  const mine = () =>
+    execFileSync('ps', ['-eo', 'ppid,args'])
+      .toString()
+      .split('\n')
+      .filter((line) => line.trim().startsWith(`${process.pid} `) && line.includes('pocketsphinx')).length;
+  const listener = recogniser.listen('live', () => {});
+  await listener.write(new Uint8Array(sampleRate));
+  expect(mine()).toBe(1);
+  const ended = listener.end();
+  await close();
+  await expect(ended).rejects.toThrow('stopped');
+  expect(mine()).toBe(0);
+});
