@@ -43,24 +43,29 @@ interface Filled {
   momentId: number;
 }
 
-const calls: Record<string, (filled: Filled) => Operation> = {
-  'first page': () => 'GET /moments?page.limit=50',
-  'page at offset 5,000': ({ moments }) =>
-    `GET /moments?page.limit=50&page.offset=${Math.min(5000, moments / 2)}`,
-  'search, common word': () => 'GET /moments?query=meeting',
-  'search, rare words': () => `GET /moments?query=${encodeURIComponent('saffron harvest')}`,
-  'search, common word, Chinese': () => `GET /moments?query=${encodeURIComponent('会议')}`,
-  'search, rare word, Chinese': () => `GET /moments?query=${encodeURIComponent('藏红花')}`,
-  'search, word that nobody said': () => 'GET /moments?query=xylophone',
-  'one moment': ({ momentId }) =>
-    `GET /moments/${momentId}?includes=MOMENT_INCLUDE_DOCUMENT&includes=MOMENT_INCLUDE_EDITABLE_TRANSCRIPT`,
+const searchFor = (words: string) => (): Operation => `GET /moments?query=${encodeURIComponent(words)}`;
+
+/** With the number of moments that each answers. */
+const calls: Record<string, [found: number, call: (filled: Filled) => Operation]> = {
+  'first page': [50, () => 'GET /moments'],
+  'page at offset 5,000': [50, ({ moments }) => `GET /moments?page.offset=${Math.min(5000, moments / 2)}`],
+  'search, common word': [50, searchFor('meeting')],
+  'search, rare words': [3, searchFor('saffron harvest')],
+  'search, common word, Chinese': [50, searchFor('会议')],
+  'search, rare word, Chinese': [3, searchFor('藏红花')],
+  'search, word that nobody said': [0, searchFor('xylophone')],
+  'one moment': [
+    0,
+    ({ momentId }) =>
+      `GET /moments/${momentId}?includes=MOMENT_INCLUDE_DOCUMENT&includes=MOMENT_INCLUDE_EDITABLE_TRANSCRIPT`,
+  ],
 };
 
 const filled = [await fill(few), await fill(many)] as const;
 try {
   let isTooSlow = false;
-  for (const [name, callFor] of Object.entries(calls)) {
-    const [quick, slow] = await measure(callFor);
+  for (const [name, [found, callFor]] of Object.entries(calls)) {
+    const [quick, slow] = await measure(found, callFor);
     const ratio = slow / quick;
     isTooSlow ||= ratio > mostTimesLonger;
     const times = `${quick.toFixed(2)} ms → ${slow.toFixed(2)} ms`;
@@ -111,7 +116,7 @@ function addMoment(
   const occurredAt = firstMoment + index * hourMs;
   const moment = table.insert({
     userId,
-    title: `Meeting ${index}`,
+    title: `Meeting ${index} 会议`,
     type: MomentType.CONVERSATION,
     status: MomentStatus.DONE,
     durationSec: 1800,
@@ -162,14 +167,15 @@ function nameOf(pick: Pick): string {
 }
 
 /** The median of each, in milliseconds. In turn, so that whatever else the machine does slows both down. */
-async function measure(callFor: (filled: Filled) => Operation): Promise<[number, number]> {
+async function measure(found: number, callFor: (filled: Filled) => Operation): Promise<[number, number]> {
   const times: [number[], number[]] = [[], []];
   for (let repetition = 0; repetition < repetitions; repetition++)
     for (const [index, one] of filled.entries()) {
       const began = performance.now();
-      const { status } = await one.service.call(callFor(one), undefined, one.user.accessToken);
+      const { status, body } = await one.service.call(callFor(one), undefined, one.user.accessToken);
       times[index]!.push(performance.now() - began);
-      if (status !== 200) throw new Error(`${callFor(one)} answered ${status}`);
+      if (status !== 200 || (body.moments ?? []).length !== found)
+        throw new Error(`${callFor(one)} answered ${status}: ${JSON.stringify(body)}`);
     }
   return times.map((all) => all.sort((a, b) => a - b)[repetitions / 2]!) as [number, number];
 }

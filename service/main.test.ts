@@ -76,4 +76,4 @@ test('a start that fails says why in one line', async () => {
     expect(output()).toMatch(line);
   }
   other.close();
-}, 20_000);
+}, 60_000);

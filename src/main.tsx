@@ -6,6 +6,7 @@ import { MotionConfig } from 'motion/react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router';
 import { appRouter, preloadFirstPage } from './app/router/appRouter';
+import { importPageWithReload } from './app/router/importPage';
 import { installMissingUserReload, useAuthStore } from './core/auth/authStore';
 import { followSignOutOfOtherTabs } from './core/auth/otherTabs';
 import { ErrorBoundary } from './core/errors/ErrorBoundary';
@@ -17,7 +18,8 @@ import { ToastProvider } from './core/ui/toast';
 import { SkinProvider } from './skins/SkinProvider';
 
 preloadFirstPage();
-await startLanguage();
+// The texts are a file of their own, and may be gone after a deployment like that of any page.
+await importPageWithReload('language', () => startLanguage());
 
 installScreenLockRenewal();
 installMissingUserReload();

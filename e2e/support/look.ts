@@ -3,7 +3,7 @@
 import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 
-/** The texts of these elements that take a second line or stick out of their element or of the window. */
+/** The texts of these elements that take a second line, or the space at their element's or the window's edge. */
 export async function brokenTexts(page: Page, selector: string): Promise<string[]> {
   return page.locator(`${selector} >> visible=true`).evaluateAll((elements) =>
     elements
@@ -18,8 +18,9 @@ export async function brokenTexts(page: Page, selector: string): Promise<string[
           for (const { top } of range.getClientRects()) lines.add(Math.round(top));
         }
         const box = element.getBoundingClientRect();
-        const left = Math.max(0, box.left);
-        const right = Math.min(innerWidth, box.right);
+        const { paddingLeft, paddingRight } = getComputedStyle(element);
+        const left = Math.max(0, box.left + parseFloat(paddingLeft));
+        const right = Math.min(innerWidth, box.right - parseFloat(paddingRight));
         return lines.size > 1 || parts.some((part) => part.left < left - 1 || part.right > right + 1);
       })
       .map((element) => element.textContent),

@@ -311,10 +311,11 @@ test('the minutes of an attached moment are public, but not who of the speakers 
     title: 'Tides',
     templates: [{ template: { case: 'quotesTemplate', value: { quotes: [quote] } } }],
   });
-  const { runs } = service.areas;
+  const { runs, moments } = service.areas;
   runs.transcripts.keep(Number(momentId), segments);
   const runId = runs.start(Number(momentId));
   runs.keepMinutes(runId, document, '');
+  moments.change(Number(momentId), {});
   // Ended before the service takes it up and writes minutes of its own.
   runs.change(runId, { status: RunStatus.COMPLETED });
 
@@ -331,6 +332,10 @@ test('the minutes of an attached moment are public, but not who of the speakers 
     },
   ]);
   expect(JSON.stringify(detail)).not.toMatch(/subject|secret|SELF/i);
+  const correction = { edits: [{ upsert: { text: 'Welcome.' } }], expected_transcript_revision: 1 };
+  await service.call(`PATCH /summary/runs/${runId}/transcript`, correction, organiser.accessToken);
+  const corrected = await publicSession(slug, session.sessionId);
+  expect(corrected.transcript.segments[0].text).toBe('Welcome.');
 
   await service.call(`POST ${path}:detach-moment`, {}, organiser.accessToken);
   const detached = await publicSession(slug, session.sessionId);

@@ -5,7 +5,7 @@ import type { Service } from '../service';
 import { addAdministratorCalls } from './administrators';
 import { createBroadcast, type RecordingEvent } from './broadcast';
 import { createConferenceStore } from './conferenceStore';
-import { readMinutesFrom } from './minutes';
+import { createMinutesReader } from './minutes';
 import { addOrganiserCalls } from './organisers';
 import { createSessionStore } from './sessionStore';
 import { addVisitorCalls } from './visitors';
@@ -61,7 +61,7 @@ export function addConferences(service: Service, { moments, runs }: OtherAreas):
   const sessions = createSessionStore(database);
   const broadcast = createBroadcast(service, sessions);
 
-  addVisitorCalls(service, { conferences, sessions, readMinutes: readMinutesFrom(moments, runs) });
+  addVisitorCalls(service, { conferences, sessions, minutes: createMinutesReader(moments, runs) });
   addOrganiserCalls(routes, { conferences, sessions, broadcast, moments });
   addAdministratorCalls(service, conferences);
 

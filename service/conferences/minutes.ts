@@ -13,14 +13,18 @@ import type { Moment, Moments } from '../moments/moments';
 import type { RunStore } from '../runs/runs';
 import { forStrangers } from './forStrangers';
 
-export type ReadMinutes = ReturnType<typeof readMinutesFrom>;
+export type MinutesReader = ReturnType<typeof createMinutesReader>;
 
-export function readMinutesFrom(
+export function createMinutesReader(
   moments: Pick<Moments, 'find'>,
   runs: Pick<RunStore, 'documentOf' | 'transcripts'>,
 ) {
-  return (momentId: number | null, speakers: readonly ConferenceSpeaker[]) => {
-    const moment = momentId === null ? undefined : moments.find(momentId);
+  const find = (momentId: number | null) => (momentId === null ? undefined : moments.find(momentId));
+  /** Changes with whatever `read` reads of the moment. */
+  const versionOf = (momentId: number | null) => `${momentId} ${find(momentId)?.updatedAt}`;
+
+  function read(momentId: number | null, speakers: readonly ConferenceSpeaker[]) {
+    const moment = find(momentId);
     if (!moment) return {};
     const document = runs.documentOf(moment.id)?.document;
     const transcript = runs.transcripts.whole(moment.id);
@@ -31,7 +35,8 @@ export function readMinutesFrom(
       warnings: !document && isStillToCome(moment) ? [{ code: 'PARLEVO_INCLUDE_NOT_READY' }] : [],
       speakerBindings: transcript && bindingsOf(transcript, speakers),
     };
-  };
+  }
+  return { read, versionOf };
 }
 
 /** A recording gets its minutes by itself; a picture or a file only when its owner asks for them. */

@@ -14,13 +14,13 @@ import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb
 import type { Service } from '../service';
 import { sessionTopic } from './broadcast';
 import type { ConferenceStore } from './conferenceStore';
-import type { ReadMinutes } from './minutes';
+import type { MinutesReader } from './minutes';
 import type { SessionStore } from './sessionStore';
 
 interface Parts {
   conferences: ConferenceStore;
   sessions: SessionStore;
-  readMinutes: ReadMinutes;
+  minutes: MinutesReader;
 }
 
 /** The client doesn't come back by itself after this code. */
@@ -28,7 +28,7 @@ const withdrawn = 1008;
 
 export function addVisitorCalls(
   { routes: { route }, sockets, events }: Service,
-  { conferences, sessions, readMinutes }: Parts,
+  { conferences, sessions, minutes }: Parts,
 ): void {
   route(
     'GET /conferences',
@@ -69,6 +69,13 @@ export function addVisitorCalls(
       request: GetConferenceSessionRequestSchema,
       response: GetConferenceSessionResponseSchema,
       for: 'anyone',
+      versionOf({ request: { slug, sessionId } }) {
+        const { id, etag, public_session_count: sessionCount } = conferences.published(slug);
+        const session = sessions.get(id, sessionId, 'visitor');
+        return [etag, sessionCount, session.etag, session.live, minutes.versionOf(session.moment_id)].join(
+          ' ',
+        );
+      },
     },
     ({ request: { slug, sessionId } }) => {
       const conference = conferences.published(slug);
@@ -77,7 +84,7 @@ export function addVisitorCalls(
         conference: conferences.toMessage(conference, 'visitor'),
         detail: {
           session: sessions.toMessage(session),
-          ...readMinutes(session.moment_id, sessions.speakersOf(session)),
+          ...minutes.read(session.moment_id, sessions.speakersOf(session)),
         },
       };
     },

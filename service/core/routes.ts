@@ -11,6 +11,9 @@ import { fastifyPath, fieldNames, valuesOf } from './templates';
 
 export const apiBasePath = '/api/v1';
 
+/** Answers of one call; each may be the minutes of hours. */
+const mostRemembered = 20;
+
 type Verb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 /** For example "POST /moments/{id}:process". Each name in braces is a field of the request message. */
 export type Operation = `${Verb} /${string}`;
@@ -49,13 +52,20 @@ export interface Call<Request, For extends Audience = 'users'> {
 export interface Routes {
   /** Every route, in the order in which it was added. */
   list: Operation[];
+  /** The Accept-Language of a user's last call, for what is written while nobody is asking. */
+  languagesOf(userId: number): string;
   /**
    * For a function that answers at once. It runs in a transaction: what it wrote is kept when it returns and undone when
-   * it raises. With `idempotent`, a repeated key of the same user gets the first answer again.
+   * it raises. With `idempotent`, a repeated key of the same user gets the first answer again. With `versionOf`, the same
+   * answer goes out as long as the version is the same: for long ones that many people read. It checks whatever `answer`
+   * checks.
    */
   route<Request extends DescMessage, Response extends DescMessage, For extends Audience = 'users'>(
     operation: Operation,
-    options: AnsweredRouteOptions<Request, Response, For> & { idempotent?: RepeatedKey },
+    options: AnsweredRouteOptions<Request, Response, For> & {
+      idempotent?: RepeatedKey;
+      versionOf?: (call: Call<MessageShape<Request>, For>) => string;
+    },
     answer: (call: Call<MessageShape<Request>, For>) => MessageInitShape<Response>,
   ): void;
   /** For a function that has to wait for something. It opens its own transactions. */
@@ -74,6 +84,7 @@ export interface Routes {
 
 export function createRoutes(server: FastifyInstance, database: Database, access: Access): Routes {
   const list: Operation[] = [];
+  const languages = new Map<number, string>();
   const idempotency = createIdempotency(database);
 
   function add<Request extends DescMessage, For extends Audience>(
@@ -99,6 +110,7 @@ export function createRoutes(server: FastifyInstance, database: Database, access
         const caller = options.for === 'anyone' ? undefined : access.callerOf(request);
         if (options.for === 'administrators' && !caller?.isAdministrator)
           throw new ServiceError('forbidden', 'ADMINISTRATOR_REQUIRED', 'Only administrators may do this.');
+        if (caller) languages.set(caller.userId, request.headers['accept-language'] ?? '');
         const path = valuesOf(names, request);
         const call = {
           path,
@@ -119,10 +131,21 @@ export function createRoutes(server: FastifyInstance, database: Database, access
 
   return {
     list,
+    languagesOf: (userId) => languages.get(userId) ?? '',
     route(operation, options, answer) {
-      const respond = database.transaction((call: Parameters<typeof answer>[0]) =>
-        toJsonText(options.response, answer(call)),
-      );
+      const remembered = new Map<string, string>();
+      const respond = database.transaction((call: Parameters<typeof answer>[0]) => {
+        const version = options.versionOf && `${call.caller?.userId} ${options.versionOf(call)}`;
+        const known = version && remembered.get(version);
+        if (known) return known;
+        const text = toJsonText(options.response, answer(call));
+        if (version) {
+          const [oldest = ''] = remembered.keys();
+          if (remembered.size === mostRemembered) remembered.delete(oldest);
+          remembered.set(version, text);
+        }
+        return text;
+      });
       add(operation, options, (call, request, reply) => {
         reply.type('application/json');
         if (!options.idempotent || !call.caller) return respond(call);

@@ -60,6 +60,8 @@ export interface Suggestions {
 /** As many as the client asks for when it names no number. */
 const usualPage = 20;
 const mostEvidence = 5;
+/** A colleague's voice is in thousands of moments; what the newest ones tell of it is enough. */
+const mostSources = 50;
 /** A refresh answers all in one piece. Nobody reads further than this. */
 const mostRefreshed = 1000;
 
@@ -112,7 +114,8 @@ export function addSuggestions(
   const touch = database.prepare('UPDATE suggestions SET etag = ?, updated_at = ? WHERE id = ?');
   const decide = database.prepare('UPDATE suggestions SET state = ?, updated_at = ? WHERE id = ?');
   const sourcesOf = database.prepare<[number], SourceRow>(
-    'SELECT moment_id, candidate FROM suggestion_sources WHERE suggestion_id = ? ORDER BY moment_id DESC',
+    `SELECT moment_id, candidate FROM suggestion_sources WHERE suggestion_id = ?
+     ORDER BY moment_id DESC LIMIT ${mostSources}`,
   );
   const ofMoment = database.prepare<[number], { suggestion_id: number; candidate: Buffer }>(
     'SELECT suggestion_id, candidate FROM suggestion_sources WHERE moment_id = ?',

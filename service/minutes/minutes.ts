@@ -139,7 +139,10 @@ function titleOf(source: Source): string {
     if (reading.does === 'state purpose' && reading.subject) return capitalised(reading.subject);
   }
   const largest = chapters
-    .filter(({ subject }) => subject)
+    .filter(
+      (chapter, at) =>
+        chapter.subject && !chapters.slice(0, at).some(({ subject }) => subject === chapter.subject),
+    )
     .sort((one, other) => other.sentences.length - one.sentences.length)
     .slice(0, 2);
   const frequent = distinctPhrases(

@@ -96,10 +96,12 @@ function nothingSaid(): ServiceError {
   );
 }
 
+/** What exactly is wrong with it goes along for those who look after the service. */
 function unreadable({ message }: SoundUnreadable): ServiceError {
   return new ServiceError(
     'invalid',
     'RECORDING_UNREADABLE',
-    `No transcript is available: ${message} The recording is kept.`,
+    'No transcript is available: this machine can not read the recording. It is kept.',
+    { reason: message },
   );
 }

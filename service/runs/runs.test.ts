@@ -85,7 +85,11 @@ test('a recording is transcribed and summarised by itself, and whoever follows f
 
   const events = await follow(id);
   const done = await read(id);
-  expect(done.moment).toMatchObject({ status: 'MOMENT_STATUS_DONE', transcriptRevision: '1' });
+  expect(done.moment).toMatchObject({
+    status: 'MOMENT_STATUS_DONE',
+    transcriptRevision: '1',
+    durationSec: 8,
+  });
   expect(done.moment.summary).toMatch(/made/);
   expect(done.moment.title).not.toMatch(/^Recording/);
   expect(Buffer.from(done.transcript.inlineContent, 'base64').toString()).toMatch(
@@ -142,6 +146,32 @@ test('a note becomes minutes and suggestions', async () => {
   expect(JSON.stringify(body.suggestions)).toMatch(/floor plan/);
 });
 
+/** One page with these lines. */
+function pdfWith(lines: string[]): TestFile {
+  const text = lines.map((line) => `(${line}) Tj 0 -14 Td`).join(' ');
+  const content = `%PDF-1.4
+1 0 obj <</Type /Catalog /Pages 2 0 R>> endobj
+2 0 obj <</Type /Pages /Kids [3 0 R] /Count 1>> endobj
+3 0 obj <</Type /Page /Parent 2 0 R /MediaBox [0 0 600 800] /Resources <</Font <</F 4 0 R>>>> /Contents 5 0 R>> endobj
+4 0 obj <</Type /Font /Subtype /Type1 /BaseFont /Helvetica>> endobj
+5 0 obj <</Length ${text.length + 27}>> stream
+BT /F 12 Tf 40 700 Td ${text} ET
+endstream endobj
+trailer <</Root 1 0 R>>`;
+  return { ...noteWith(content), filename: 'plans.pdf', mimeType: 'application/pdf', kind: 'pdf' };
+}
+
+test('a PDF is read as its author wrote it, not line by line', async () => {
+  const lines = [
+    'Office',
+    'After a long talk we decided to open the new',
+    'office in March. The rent may go up next year.',
+  ];
+  const id = await addMoment('FILE', pdfWith(lines), { title: 'plans.pdf' });
+  expect(await process(id)).toMatchObject({ status: 'RUN_STATUS_COMPLETED' });
+  expect(JSON.stringify((await read(id)).document)).toMatch(/open the new office in March/);
+});
+
 test('what holds no words says so, and a new try is offered only where it helps', async () => {
   const nothing = new Uint8Array([1, 2, 3]);
   const picture: TestFile = { content: nothing, filename: 'a.png', mimeType: 'image/png', kind: 'image' };
@@ -159,7 +189,7 @@ test('what holds no words says so, and a new try is offered only where it helps'
     [await addMoment('FILE', pdf), /PDF/],
     [await addMoment('FILE', archive), /no text/],
     [await addMoment('LINK', undefined, link), /links/],
-    [await addMoment('CONVERSATION', noise), /recording is kept/],
+    [await addMoment('CONVERSATION', noise), /kept/],
   ] as const) {
     const { status, error } = await process(id);
     expect(status).toBe('RUN_STATUS_FAILED');
@@ -167,15 +197,25 @@ test('what holds no words says so, and a new try is offered only where it helps'
     expect(error.retryable).toBeUndefined();
     expect((await read(id)).moment.processingError.message).toBe(error.message);
   }
+
+  const id = await addMoment('IMAGE', picture);
+  await fetch(`${service.origin}/api/v1/moments/${id}:process`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${me.accessToken}`, 'accept-language': 'zh-CN' },
+  });
+  const failed = (await follow(id)).at(-1)?.event;
+  expect(failed?.case === 'failed' && failed.value.error?.message).toMatch(/图片/);
 });
 
-test('a run that was interrupted by the end of the service is finished by the next one', async () => {
-  const id = await addMoment('NOTE', noteWith(plans));
+test('runs that were interrupted by the end of the service are finished by the next one', async () => {
+  const heard = await addMoment('CONVERSATION', recording);
   await service.orderFaults({ next: { 'run-waits': 1000 } });
-  const { runId } = (await call(`POST /moments/${id}:process`, {})).body;
-  await wait(200);
-  expect((await read(id)).moment.status).toBe('MOMENT_STATUS_PROCESSING');
+  const written = await addMoment('NOTE', noteWith(plans));
+  const { runId } = (await call(`POST /moments/${written}:process`, {})).body;
+  await wait(300);
+  for (const id of [heard, written]) expect((await read(id)).moment.status).toBe('MOMENT_STATUS_PROCESSING');
+
   service = await service.restart();
-  expect((await follow(id)).at(-1)?.event.case).toBe('completed');
-  expect((await read(id)).moment).toMatchObject({ status: 'MOMENT_STATUS_DONE', summaryRunId: runId });
+  for (const id of [heard, written]) expect((await follow(id)).at(-1)?.event.case).toBe('completed');
+  expect((await read(written)).moment).toMatchObject({ status: 'MOMENT_STATUS_DONE', summaryRunId: runId });
 });

@@ -1,7 +1,7 @@
 // Carries runs out: hears or reads what a moment holds, writes its minutes, and tells everybody who waits for them.
 import { create } from '@bufbuild/protobuf';
 import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import { setTimeout as wait } from 'node:timers/promises';
+import { setImmediate as letOthersWork, setTimeout as wait } from 'node:timers/promises';
 import { MomentStatus } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import {
   RunProgressDetail,
@@ -9,7 +9,9 @@ import {
   RunStage,
   RunStatus,
 } from '../../src/schema/gen/summary/v1/run_pb';
+import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { ServiceError } from '../core/errors';
+import { translated } from '../core/translations';
 import type { Memory, MomentWords } from '../memory/memory';
 import { startLiveSummary, type LiveSummaryUpdate } from '../minutes/liveSummary';
 import { minutesOfText, minutesOfTranscript, type AboutMaterial, type Minutes } from '../minutes/minutes';
@@ -34,9 +36,12 @@ interface Result {
   liveSummary: string;
 }
 
+/** Hours of talk take a while to read; in steps of some milliseconds, nobody's live recording stands still meanwhile. */
+const segmentsAtOnce = 50;
+
 /** Begins with what the last end of the service left unfinished. */
 export function startWork(service: Service, { runs, moments, memory, recogniser }: RunTools): void {
-  const { database, faults, objects, server } = service;
+  const { database, faults, objects, routes, server } = service;
   const { publish, report } = createReporter(service, runs);
   const working = new Map<string, AbortController>();
   let isClosing = false;
@@ -54,11 +59,13 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
     const { signal } = controller;
     working.set(run.id, controller);
     try {
+      // The call that started it is answered first.
+      await letOthersWork(undefined, { signal });
       const moment = begin(run);
       if (faults.take('run-fails')) throw new ServiceError('internal', 'FAULT', 'This failure was ordered.');
       const result = await read(run, moment, signal);
       while (faults.take('run-waits')) await wait(1000, undefined, { signal });
-      signal.throwIfAborted();
+      await letOthersWork(undefined, { signal });
       finish(run, result);
     } catch (error) {
       // Deleted; or the service ends, and takes the run up again when it is back.
@@ -98,23 +105,33 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
       publish(run.momentId, { case: 'progressiveSummary', value });
     };
 
+    let soundMs = 0;
     let segments = runs.transcripts.whole(moment.id)?.segments;
-    if (segments) live.hear(segments);
-    else {
+    if (segments) {
+      for (let heard = 0; heard < segments.length; heard += segmentsAtOnce) {
+        live.hear(segments.slice(heard, heard + segmentsAtOnce));
+        // oxlint-disable-next-line no-await-in-loop
+        await letOthersWork(undefined, { signal });
+      }
+    } else {
       segments = await hearMoment(moment, {
         recogniser,
         moments,
         objects,
         signal,
         heard: (heard) => show(live.hear(heard)),
-        progress: (sound) => report(run, 'transcribing', sound),
+        progress(sound) {
+          soundMs = sound.totalMs;
+          report(run, 'transcribing', sound);
+        },
       });
-      if (segments) keepTranscript(run, segments);
+      if (segments) keepTranscript(run, segments, soundMs);
     }
     report(run, 'summarising');
     if (segments) {
       const whole = live.finish();
       show(whole);
+      await letOthersWork(undefined, { signal });
       return {
         minutes: minutesOfTranscript(segments, about),
         words: { in: 'transcript', segments },
@@ -127,9 +144,13 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
 
   /** Right away: people read the transcript while the minutes are being written. */
   const keepTranscript = database.transaction(
-    (run: StoredRun, segments: Parameters<typeof runs.transcripts.keep>[1]) => {
-      const { revision } = runs.transcripts.keep(run.momentId, segments);
-      moments.change(run.momentId, { transcriptRevision: Number(revision), transcriptUserEdited: false });
+    ({ momentId }: StoredRun, segments: TranscriptSegment[], soundMs: number) => {
+      const { revision } = runs.transcripts.keep(momentId, segments);
+      moments.change(momentId, {
+        transcriptRevision: Number(revision),
+        transcriptUserEdited: false,
+        durationSec: moments.find(momentId)?.durationSec || Math.round(soundMs / 1000),
+      });
     },
   );
 
@@ -165,22 +186,24 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
   const fail = database.transaction((run: StoredRun, cause: unknown): void => {
     // The id of the run leads from what the user sees to what was printed.
     const traceId = run.id.replaceAll('-', '');
-    const error = cause instanceof ServiceError ? cause : unexpected(cause, traceId);
-    const { code, message, retryable } = error.toMessage(traceId);
-    runs.change(run.id, {
-      status: RunStatus.FAILED,
-      finishedAt: timestampNow(),
-      error: error.toMessage(traceId),
-    });
+    const failure = cause instanceof ServiceError ? cause : unexpected(cause, traceId);
+    const error = failure.toMessage(traceId);
+    const { code, retryable } = error;
+    const userId = moments.find(run.momentId)?.userId ?? 0;
+    error.message = translated(failure, routes.languagesOf(userId)) ?? error.message;
+    runs.change(run.id, { status: RunStatus.FAILED, finishedAt: timestampNow(), error });
     // A new try that fails takes nothing away from what an earlier one made.
     const earlier = runs.documentOf(run.momentId)?.document;
     moments.change(
       run.momentId,
       earlier
         ? { status: MomentStatus.DONE, summaryRunId: earlier.documentId }
-        : { status: MomentStatus.FAILED, processingError: { code, message, retryable, traceId } },
+        : {
+            status: MomentStatus.FAILED,
+            processingError: { code, message: error.message, retryable, traceId },
+          },
     );
-    publish(run.momentId, { case: 'failed', value: { error: error.toMessage(traceId) } });
+    publish(run.momentId, { case: 'failed', value: { error } });
   });
 
   server.addHook('preClose', async () => {

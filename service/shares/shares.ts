@@ -13,7 +13,7 @@ import {
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import { forStrangers } from '../conferences/forStrangers';
 import { ServiceError } from '../core/errors';
-import type { Moments } from '../moments/moments';
+import type { Moment, Moments } from '../moments/moments';
 import type { RunStore } from '../runs/runs';
 import type { Service } from '../service';
 
@@ -65,14 +65,24 @@ export function addShares(
     },
   );
 
+  function requireShared(token: string): { share: Share; moment: Moment } {
+    const share = find.get(token, Date.now());
+    const moment = share && moments.find(share.momentId);
+    if (!moment)
+      throw new ServiceError('notFound', 'SHARE_NOT_FOUND', 'This link does not exist or has expired.');
+    return { share, moment };
+  }
+
   routes.route(
     'GET /shares/{token}',
-    { request: GetShareRequestSchema, response: GetShareResponseSchema, for: 'anyone' },
+    {
+      request: GetShareRequestSchema,
+      response: GetShareResponseSchema,
+      for: 'anyone',
+      versionOf: ({ request: { token } }) => `${token} ${requireShared(token).moment.updatedAt}`,
+    },
     ({ request: { token } }) => {
-      const share = find.get(token, Date.now());
-      const moment = share && moments.find(share.momentId);
-      if (!moment)
-        throw new ServiceError('notFound', 'SHARE_NOT_FOUND', 'This link does not exist or has expired.');
+      const { share, moment } = requireShared(token);
       const minutes = runs.documentOf(moment.id);
       return {
         channel: share.channel,

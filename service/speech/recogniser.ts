@@ -1,11 +1,10 @@
 // Recognises speech with the program pocketsphinx_continuous: sound goes in as it comes, lines come out with their times.
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import fs from 'node:fs';
 import os from 'node:os';
-import path from 'node:path';
 import { createInterface } from 'node:readline';
 import type { Service } from '../service';
+import { isInstalled } from './programs';
 import { createTurns, type Turns } from './turns';
 
 const program = 'pocketsphinx_continuous';
@@ -57,13 +56,10 @@ export function createRecogniser({ server }: Pick<Service, 'server'>): Recognise
   // One core stays free for everything else.
   const turns = createTurns(Math.max(1, os.availableParallelism() - 1));
   const listeners = new Set<Listener>();
-  server.addHook('preClose', async () => listeners.forEach((listener) => listener.stop()));
+  server.addHook('onClose', async () => listeners.forEach((listener) => listener.stop()));
 
   return {
-    isAvailable: () =>
-      (process.env.PATH ?? '')
-        .split(path.delimiter)
-        .some((folder) => fs.existsSync(path.join(folder, program))),
+    isAvailable: () => isInstalled(program),
     listen(source, heard) {
       const listener = startListening(turns, source, heard, () => listeners.delete(listener));
       listeners.add(listener);
@@ -119,7 +115,9 @@ function startProgram(source: 'live' | 'stored', heard: (utterance: Utterance) =
   // What is written after its end is reported by `ended`.
   shell.stdin.on('error', () => {});
 
-  const words = createWordReader(heard);
+  const words = createWordReader((utterance) => {
+    if (!signal.aborted) heard(utterance);
+  });
   createInterface({ input: shell.stdout }).on('line', words.read);
   const ended = new Promise<void>((resolve, reject) => {
     shell.on('error', reject);

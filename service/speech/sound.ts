@@ -1,19 +1,32 @@
 // Reads a recording of any common format as the recogniser wants it: mono, 16 kHz, 16 bit, from the first second on.
 import {
-  ALL_FORMATS,
+  ADTS,
   AudioSample,
   AudioSampleSink,
   CustomAudioDecoder,
   FilePathSource,
+  FLAC,
   Input,
+  MATROSKA,
+  MP3,
+  MP4,
+  OGG,
+  QTFF,
+  WAVE,
+  WEBM,
   registerDecoder,
   type AudioCodec,
   type EncodedPacket,
   type InputAudioTrack,
 } from 'mediabunny';
+import { setImmediate as letOthersWork } from 'node:timers/promises';
 import { MPEGDecoder } from 'mpg123-decoder';
 import { OpusDecoder } from 'opus-decoder';
+import { canFfmpegRead, readWithFfmpeg } from './ffmpeg';
 import { sampleRate } from './recogniser';
+
+/** Files only: a playlist would lead to other files of this machine. */
+const formats = [WEBM, MATROSKA, MP4, QTFF, MP3, WAVE, OGG, ADTS, FLAC];
 
 /** A recording whose format this service can't decode, or that is damaged. */
 export class SoundUnreadable extends Error {}
@@ -25,13 +38,17 @@ export interface Sound {
 }
 
 export async function openSound(file: string): Promise<Sound> {
-  const input = new Input({ formats: ALL_FORMATS, source: new FilePathSource(file) });
+  const input = new Input({ formats, source: new FilePathSource(file) });
   try {
     const track = await input.getPrimaryAudioTrack();
     if (!track) throw new SoundUnreadable('There is no sound in this file.');
-    if (!(await track.canDecode()))
-      throw new SoundUnreadable(`Sound of the format ${track.codec ?? 'of this file'} can't be read.`);
-    return { durationMs: Math.round((await input.computeDuration()) * 1000), blocks: blocksOf(input, track) };
+    const durationMs = Math.round((await input.computeDuration()) * 1000);
+    if (await track.canDecode()) return { durationMs, blocks: blocksOf(input, track) };
+    const { name } = await input.getFormat();
+    if (!canFfmpegRead(name))
+      throw new SoundUnreadable(`This machine can't read sound of the format ${track.codec ?? name}.`);
+    input.dispose();
+    return { durationMs, blocks: readWithFfmpeg(file, name, sampleRate) };
   } catch (error) {
     input.dispose();
     if (error instanceof SoundUnreadable) throw error;
@@ -41,10 +58,13 @@ export async function openSound(file: string): Promise<Sound> {
 
 /** Times of samples are rounded; what is missing beyond that is a gap. */
 const leastGap = sampleRate / 20;
+/** So much is decoded in some milliseconds; without a break, live recordings would stand still meanwhile. */
+const decodedAtOnce = 5 * sampleRate;
 
 async function* blocksOf(input: Input, track: InputAudioTrack): AsyncGenerator<Int16Array, void> {
   let resample: ReturnType<typeof createResampler> | undefined;
   let written = 0;
+  let lastBreak = 0;
   try {
     for await (const sample of new AudioSampleSink(track).samples()) {
       const start = Math.round(sample.timestamp * sampleRate);
@@ -56,6 +76,9 @@ async function* blocksOf(input: Input, track: InputAudioTrack): AsyncGenerator<I
           yield new Int16Array(Math.min(sampleRate, start - written));
       yield block;
       written += block.length;
+      if (written - lastBreak < decodedAtOnce) continue;
+      lastBreak = written;
+      await letOthersWork();
     }
   } finally {
     input.dispose();

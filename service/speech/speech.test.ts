@@ -3,6 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
 import type { Service } from '../service';
 import { createRecogniser, createWordReader, sampleRate, type Utterance } from './recogniser';
+import { isInstalled } from './programs';
 import { openSound } from './sound';
 import { passagesOf, transcribe } from './transcribe';
 import { createTurns } from './turns';
@@ -44,7 +45,10 @@ test('lines end where people pause, and noise is no word', () => {
   ]);
 });
 
-test.each(['webm', 'mp3'])(
+/** Phones record in m4a, which only a machine with ffmpeg can read. */
+const formats = ['webm', 'mp3', ...(isInstalled('ffmpeg') ? ['m4a'] : [])];
+
+test.each(formats)(
   'a recording as %s is heard as it was said, at the right times',
   async (format) => {
     const { recogniser } = startRecogniser();
@@ -67,7 +71,7 @@ test.each(['webm', 'mp3'])(
 );
 
 test('decoded sound is as long as the recording, whatever its rate', async () => {
-  for (const format of ['webm', 'mp3']) {
+  for (const format of formats) {
     const { durationMs, blocks } = await openSound(`service/speech/fixtures/reading.${format}`);
     let samples = 0;
     for await (const block of blocks) samples += block.length;
@@ -88,7 +92,7 @@ test('a long recording is cut where nobody speaks, and nothing of it is lost', a
   let length = 0;
   const cuts = passages.map((passage) => (length += passage.length) / sampleRate);
   expect(cuts.map(Math.floor)).toEqual([...quietAt, minutes * 60]);
-  const whole = passages.flatMap((passage) => [...passage.filter((_value, at) => at % 4000 === 0)]);
+  const whole = passages.flatMap((passage) => Array.from(passage.filter((_value, at) => at % 4000 === 0)));
   expect(whole).toEqual([...whole].sort((one, other) => (one % 10_000) - (other % 10_000)));
 });
 

@@ -176,12 +176,15 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
       const segment = table.segments(id).find((segment) => segment.sequence === sequence);
       if (segment?.status === SegmentStatus.AVAILABLE) return { segment: toSegmentMessage(segment) };
       requireOpen(id, caller.userId);
-      if (!segment || !objects.find(table.objectKeyOf(segment))) throw notStored(sequence);
+      const isStored = () => segment && objects.find(table.objectKeyOf(segment))?.sha256 === segment.sha256;
+      if (!segment || !isStored()) throw notStored(sequence);
       // A segment that can't be read still counts: refused, it would keep back all the others.
       const durationMs = await durationOf(objects.fileOf(table.objectKeyOf(segment))).catch(() => 0);
       const available = { ...segment, durationMs, status: SegmentStatus.AVAILABLE };
       database.transaction(() => {
         table.update(requireOpen(id, caller.userId));
+        // Another tab may have announced other sound in its place meanwhile.
+        if (!isStored()) throw notStored(sequence);
         table.putSegment(available);
       })();
       return { segment: toSegmentMessage(available) };

@@ -218,6 +218,18 @@ test('a client that is out of step is told how to go on', async () => {
   expect(recordingUpload).toMatchObject({ completeness: 'RECORDING_UPLOAD_COMPLETENESS_PARTIAL' });
 });
 
+test('sound that is replaced while it is being confirmed is not taken for stored', async () => {
+  const [first, second] = webmSegments as [Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>];
+  const id = await openRecording('two tabs');
+  const path = `POST /recording-uploads/${id}/segments` as const;
+  const begun = await call(`${path}:initiate`, announce(first, 1));
+  await postForm(begun.body.ticket, first);
+  await Promise.all([call(`${path}/1:complete`, {}), call(`${path}:initiate`, announce(second, 1))]);
+  const { recordingUpload } = (await call(`GET /recording-uploads/${id}`)).body;
+  const isStored = service.objects.find(begun.body.ticket.formFields.key) !== undefined;
+  expect(recordingUpload.availableSegmentCount === 1).toBe(isStored);
+});
+
 test('a recording that nobody goes on with expires, and its sound goes with it', async () => {
   const id = await openRecording('forgotten');
   await sendSegment(id, webmSegments[0]!, 1);

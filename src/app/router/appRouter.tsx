@@ -2,6 +2,7 @@
 import { isValidElement } from 'react';
 import { createBrowserRouter, Navigate, Outlet, useRouteError, type RouteObject } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
+import { loadRealApi } from '../../core/http/api';
 import { routes } from '../../core/routes';
 import { AppRoot } from './AppRoot';
 import { RequireAdmin, RequireAuth } from './guards';
@@ -103,6 +104,8 @@ export const appRouter = createBrowserRouter([
 
 /** Fetches the code that the address needs while the texts and the session are still on their way. */
 export function preloadFirstPage(): void {
+  // Nearly every page begins with a call, the sign-in page too. What can't be fetched now is fetched with that call.
+  loadRealApi().catch(() => undefined);
   if (useAuthStore.getState().bootstrapping) pages.Layout.preload();
   for (const { route } of appRouter.state.matches) {
     const { element } = route as RouteObject;

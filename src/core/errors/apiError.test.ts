@@ -1,4 +1,7 @@
-import { expect, it } from 'vitest';
+import { AxiosError } from 'axios';
+import { beforeAll, expect, it } from 'vitest';
+import { translationsEn } from '../../i18n/en';
+import { startLanguage } from '../language/i18n';
 import {
   apiErrorMessage,
   errorTraceId,
@@ -11,6 +14,10 @@ import {
 const answered = (status: number, data?: unknown, headers = {}) =>
   new ServiceError(`Request failed with status code ${status}`, { status, data, headers });
 
+const unreachable = translationsEn.errors.serviceUnreachable;
+
+beforeAll(() => startLanguage('en'));
+
 it.each([
   [answered(400, { message: ' \n', error: 'Wrong code' }), 'Wrong code'],
   [answered(400, { message: ' Wrong code ' }), ' Wrong code '],
@@ -20,6 +27,11 @@ it.each([
   [answered(418, ['message']), 'Request failed with status code 418'],
   [new Error('Invalid API response: empty body'), 'Invalid API response: empty body'],
   [new TypeError(), 'TypeError'],
+  [new TypeError('x is not a function'), 'x is not a function'],
+  [new AxiosError('Network Error', 'ERR_NETWORK'), unreachable],
+  [new AxiosError('timeout of 30000ms exceeded', 'ECONNABORTED'), unreachable],
+  [new TypeError('Failed to fetch'), unreachable],
+  [new DOMException('signal timed out', 'TimeoutError'), unreachable],
   ['just text', 'just text'],
 ])('the user reads %#', (failure, text) => {
   expect(apiErrorMessage(failure)).toBe(text);

@@ -2,6 +2,7 @@
 //
 // A service failure is any error with a `response`; axios raises such errors. An error without one means that no
 // answer came (network, time-out, abort) or that the answer could not be used.
+import { i18n } from '../language/i18n';
 
 export interface FailureResponse {
   status?: number;
@@ -32,6 +33,12 @@ export class ServiceError extends Error {
 
 const retryableStatuses = [408, 429, 502, 503, 504];
 
+/** How axios says that no answer came. */
+const unansweredCodes: unknown[] = ['ERR_NETWORK', 'ECONNABORTED', 'ETIMEDOUT'];
+/** How browsers say the same of `fetch`, and of `import`: the REST client itself is fetched with the first call. */
+const unansweredMessages =
+  /^(Failed to fetch|NetworkError|Load failed|Importing a module|error loading dynamically)/;
+
 export function apiErrorResponse(failure: unknown): FailureResponse | undefined {
   const response = (failure as { response?: unknown } | null | undefined)?.response;
   return isObject(response) ? response : undefined;
@@ -58,6 +65,17 @@ export function apiErrorCommonCode(failure: unknown): string {
 export function apiErrorRetryableFlag(failure: unknown): boolean | undefined {
   const retryable = apiErrorBody(failure)?.retryable;
   return typeof retryable === 'boolean' ? retryable : undefined;
+}
+
+/** The network or the service is away, or took too long. */
+export function isUnanswered(failure: unknown): boolean {
+  if (!(failure instanceof Error) || apiErrorResponse(failure)) return false;
+  const { name, message, code } = failure as Error & { code?: unknown };
+  return (
+    unansweredCodes.includes(code) ||
+    name === 'TimeoutError' ||
+    (name === 'TypeError' && unansweredMessages.test(message))
+  );
 }
 
 /** The service's own verdict holds over what the status suggests. */
@@ -94,6 +112,8 @@ export function errorBodyMessage(body: unknown): string {
 
 /** What the user reads about any failure. */
 export function apiErrorMessage(failure: unknown): string {
+  // The browser's own words are English and name no remedy.
+  if (isUnanswered(failure)) return i18n.t('errors.serviceUnreachable');
   return (
     errorBodyMessage(apiErrorBody(failure)) ||
     serverFaultMessage(apiErrorStatus(failure) ?? 0) ||

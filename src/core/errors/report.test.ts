@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 
-const reportClientError = vi.hoisted(() => vi.fn());
+const reportClientError = vi.hoisted(() => vi.fn(async (_report: { page: string }) => {}));
 vi.mock('../http/api', () => ({ api: { reportClientError } }));
 
 beforeEach(() => {

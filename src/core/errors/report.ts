@@ -17,13 +17,15 @@ export function reportRuntimeError(failure: unknown, level: ReportLevel = 'error
   const isError = failure instanceof Error;
   const message = isError ? failure.message : String(failure);
   if (!message || !shouldReportRuntimeError(message)) return;
-  void api.reportClientError({
+  const report = {
     level,
     message,
     stack: (isError && failure.stack) || '',
     diagnostic_trace_id: lastTraceId(),
     page: currentPagePath(true),
-  });
+  };
+  // Without a network the REST client may not even load: reported in turn, that would go round in a circle.
+  api.reportClientError(report).catch(() => undefined);
 }
 
 /** Whether a report with this message may go out now; an allowed one counts. */

@@ -10,6 +10,7 @@ import { parseRefreshResponse } from './authTokens';
 import {
   accessToken,
   clearTokens,
+  discardHeldTokens,
   replaceStoredRefreshToken,
   storedRefreshToken,
   storeRenewedTokens,
@@ -85,6 +86,8 @@ async function renewAccessToken(generation: number): Promise<string> {
   }
 
   if (!refusal) throw new Error(i18n.t('errors.sessionExpired'));
+  // What is left in storage has been refused too.
+  clearTokens();
   endSessionExpired();
   throw refusal;
 }
@@ -109,10 +112,10 @@ function takeOver(tokens: AuthTokensRecord, spent: string, tokenBefore: string |
   return tokens.access_token;
 }
 
-/** Ends the session because the service accepts none of its tokens any more. */
+/** Ends the session of this page because the service accepts its tokens no more; another tab may have a new one. */
 export function endSessionExpired(): void {
   endImpersonation();
-  clearTokens();
+  discardHeldTokens();
   void resetSessionState('expired');
 }
 

@@ -81,8 +81,9 @@ async function bodyOf(request: IncomingMessage): Promise<string> {
 async function loadPage() {
   const { startLanguage } = await import('../language/i18n');
   await startLanguage('en');
-  const [clients, refresh, tokens, generation, impersonation] = await Promise.all([
+  const [clients, live, refresh, tokens, generation, impersonation] = await Promise.all([
     import('./clients'),
+    import('../live/openApiWebSocket'),
     import('./refresh'),
     import('./tokens'),
     import('../session/generation'),
@@ -90,7 +91,7 @@ async function loadPage() {
   ]);
   const resets: string[] = [];
   generation.onSessionReset((reason) => void resets.push(reason));
-  return { ...clients, ...refresh, ...tokens, ...generation, ...impersonation, resets };
+  return { ...clients, ...live, ...refresh, ...tokens, ...generation, ...impersonation, resets };
 }
 
 it('renews the token once for all requests that were refused, and repeats each once', async () => {
@@ -159,7 +160,17 @@ it('does not act for a signed-out page with the token that another tab has store
   storage.set('parlevo.refresh_token', 'b1');
   routes['GET /me'] = () => ({ status: 401 });
   await expect(page.apiHttp.get('/me')).rejects.toMatchObject({ response: { status: 401 } });
+  await expect(page.freshAccessToken()).rejects.toThrow('Session expired');
   expect(calls).toEqual(['GET /me']);
+});
+
+it('leaves the next user’s token alone when it hears late that the last one signed out in another tab', async () => {
+  const page = await loadPage();
+  page.storeTokens(held(alice1, 'r1'));
+  storage.set('parlevo.refresh_token', 'b1');
+  page.endSessionExpired();
+  expect(page.accessToken()).toBeNull();
+  expect(storage.get('parlevo.refresh_token')).toBe('b1');
 });
 
 it('drops the answer of a refresh that outlives its session', async () => {

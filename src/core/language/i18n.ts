@@ -73,7 +73,9 @@ export function applyDocumentLanguage(language: Language): void {
 
 /** Fetches the languages that are not in use, so that a switch is immediate and `i18n.getFixedT` knows all of them. */
 export async function loadAllLanguages(): Promise<void> {
-  await Promise.all(languageCodes.map(registerLanguage));
+  // One after the other, or on a slow line the page that now stands waits behind them for what it shows.
+  // oxlint-disable-next-line no-await-in-loop
+  for (const language of languageCodes) await registerLanguage(language);
 }
 
 /** Puts the active skin's own texts in place; a skin without any brings the plain ones back. */

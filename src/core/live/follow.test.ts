@@ -1,6 +1,7 @@
 import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket as NodeWebSocket, WebSocketServer, type WebSocket as ServerSocket } from 'ws';
+import { ServiceError } from '../errors/apiError';
 import { followStream, giveUpAfterQuickRetries, keepRetrying, StreamDisconnected } from './follow';
 import type { NumberedStream } from './follow';
 
@@ -35,14 +36,16 @@ afterEach(() => {
 const send = (socket: ServerSocket, ...sequences: number[]) =>
   sequences.forEach((sequence) => socket.send(Uint8Array.of(sequence)));
 
+async function openConnection(): Promise<WebSocket> {
+  const socket = new NodeWebSocket(`ws://localhost:${(server.address() as AddressInfo).port}`);
+  socket.binaryType = 'arraybuffer';
+  return socket as unknown as WebSocket;
+}
+
 function follow(stream: Partial<NumberedStream<number, string>>): Promise<string> {
   return followStream({
     name: 'test stream',
-    open: () => {
-      const socket = new NodeWebSocket(`ws://localhost:${(server.address() as AddressInfo).port}`);
-      socket.binaryType = 'arraybuffer';
-      return socket as unknown as WebSocket;
-    },
+    open: openConnection,
     request: (after) => Uint8Array.of(Number(after)),
     decode: (message) => message[0]!,
     sequenceOf: BigInt,
@@ -100,6 +103,15 @@ it('gives up after six connections, or at once when the service closes for good'
   script = [(socket) => socket.close(1008)];
   await expect(follow({ reconnect: keepRetrying })).rejects.toMatchObject({ code: 1008 });
   expect(requests).toHaveLength(1);
+});
+
+it('waits for a network that is not back yet to renew the token, but not for a session that is over', async () => {
+  script = [(socket) => send(socket, 1)];
+  const open = vi.fn(openConnection).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  expect(await follow({ open, handle: () => 'done' })).toBe('done');
+
+  const over = new ServiceError('Refused', { status: 401 });
+  await expect(follow({ open: () => Promise.reject(over) })).rejects.toBe(over);
 });
 
 it('counts the drops anew after an event', async () => {

@@ -1,5 +1,6 @@
 // Follows a numbered stream of the service across dropped connections: the moment stream, the suggestion events and a
 // conference session's events. Each connection begins by asking for the events after the last one handled.
+import { apiErrorResponse, isRetryableApiError, isUnanswered } from '../errors/apiError';
 import { abortableDelay, abortReason } from './abort';
 import { isRetryableCloseCode, wsBackoffDelay, wsMaxFastRetries } from './backoff';
 
@@ -87,13 +88,23 @@ export async function followStream<Event, Result>(stream: NumberedStream<Event, 
   }
 }
 
+/** Renewing the token needs the network too, which a laptop that wakes up may not have yet. */
+async function openSocket(name: string, open: () => WebSocket | Promise<WebSocket>): Promise<WebSocket> {
+  try {
+    return await open();
+  } catch (failure) {
+    const passes = apiErrorResponse(failure) ? isRetryableApiError(failure) : isUnanswered(failure);
+    throw passes ? new StreamDisconnected(name) : failure;
+  }
+}
+
 async function followConnection<Event, Result>(
   { name, open, request, decode, signal }: NumberedStream<Event, Result>,
   handledUpTo: () => bigint,
   handle: (event: Event) => Promise<Result | undefined>,
 ): Promise<Result> {
   if (signal.aborted) throw abortReason(signal);
-  const socket = await open();
+  const socket = await openSocket(name, open);
   const ended = new AbortController();
   try {
     return await new Promise<Result>((resolve, reject) => {

@@ -49,7 +49,8 @@ export function webSocketUrl(path: string): URL {
 export async function freshAccessToken(): Promise<string> {
   const impersonation = impersonationAccessToken();
   if (impersonation) return impersonation;
-  const token = accessTokenExpiresSoon() ? await refreshAccessToken() : accessToken();
+  const token = accessToken();
+  // Signed out: a renewal would bring the token of whoever has signed in in another tab.
   if (!token) throw new Error(i18n.t('errors.sessionExpired'));
-  return token;
+  return accessTokenExpiresSoon() ? refreshAccessToken() : token;
 }

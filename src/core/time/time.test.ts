@@ -85,6 +85,7 @@ describe('another zone', () => {
 });
 
 test('without a zone from the platform, times are in UTC', () => {
+  vi.stubEnv('TZ', 'Asia/Tokyo');
   vi.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions').mockReturnValue({} as never);
   expect(userTimeZone()).toBe('UTC');
   expect(formatHourMinute(new Date('2026-07-01T08:15:00Z'))).toBe('08:15');

@@ -14,8 +14,19 @@ interface ClockReading {
   second: number;
 }
 
-/** Read anew every time: a laptop travels. */
+let known = { clock: '', timeZone: 'UTC' };
+
+/**
+ * Read anew whenever the device's clock names another zone: a laptop travels. Asking the platform costs as much as making a
+ * formatter, and long lists ask for every line.
+ */
 export function userTimeZone(): string {
+  const clock = new Date().toTimeString().slice('00:00:00 '.length);
+  if (clock !== known.clock) known = { clock, timeZone: deviceTimeZone() };
+  return known.timeZone;
+}
+
+function deviceTimeZone(): string {
   try {
     return Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC';
   } catch {

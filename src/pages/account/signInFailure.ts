@@ -2,12 +2,11 @@ import type { TFunction } from 'i18next';
 import { apiErrorBody, apiErrorMessage, apiErrorStatus, errorBodyMessage } from '../../core/errors/apiError';
 
 /**
- * What the user reads about a failed sign-in. The service explains itself in his language; without an answer from it
- * there are only the browser's own words, which are English and name no remedy.
+ * What the user reads about a failed sign-in. When a gateway answers for the service and explains nothing, it reads like
+ * no answer at all: the usual texts for that are Chinese, and this is the page on which a user may first choose his language.
  */
 export function signInFailureText(failure: unknown, t: TFunction): string {
   const explained = errorBodyMessage(apiErrorBody(failure));
-  const status = apiErrorStatus(failure);
-  const unreachable = status === undefined || status >= 500;
-  return !explained && unreachable ? t('errors.serviceUnreachable') : apiErrorMessage(failure);
+  const serviceFailed = (apiErrorStatus(failure) ?? 0) >= 500;
+  return !explained && serviceFailed ? t('errors.serviceUnreachable') : apiErrorMessage(failure);
 }

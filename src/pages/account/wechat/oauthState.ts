@@ -1,6 +1,6 @@
 // What the client sends to WeChat as `state` and compares when a sign-in comes back: an answer that nobody here has asked
 // for must not sign anyone in. The beginning of the state tells the callback page who is waiting.
-import { randomHex } from '../../../core/util/random';
+import { randomId } from '../../../core/util/random';
 import {
   readStored,
   readStoredJson,
@@ -19,8 +19,7 @@ const desktopStateLifeMs = 10 * 60 * 1000;
 export type OAuthIntent = 'login' | 'bind';
 
 export function randomStateToken(): string {
-  // Pages on plain http outside this machine have no `randomUUID`.
-  return crypto.randomUUID?.() ?? randomHex(16);
+  return randomId();
 }
 
 /** For a sign-in that comes back to this tab. */
