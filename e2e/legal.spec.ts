@@ -1,5 +1,5 @@
 // The privacy policy and the terms, open to everyone.
-import AxeBuilder from '@axe-core/playwright';
+import { accessibilityFaults } from './support/look';
 import { expect, test } from './support/service';
 
 // The evening before, where the documents take effect at midnight UTC.
@@ -42,8 +42,7 @@ test('both documents can be read without seeing them, and no link writes to nobo
     await page.setViewportSize({ width, height: 800 });
     await page.goto(address);
     await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
-    const { violations } = await new AxeBuilder({ page }).analyze();
-    expect(violations.map(({ id, nodes }) => [id, ...nodes.map((node) => node.html)])).toEqual([]);
+    expect(await accessibilityFaults(page)).toEqual([]);
     await expect(page.locator('a[href="mailto:"], a[href="mailto:undefined"]')).toHaveCount(0);
   }
 });

@@ -1,7 +1,7 @@
 // Every way into Parlevo, and what the page says when one fails. Invite codes have a file of their own.
-import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
+import { accessibilityFaults } from './support/look';
 import { createAccount, expect, test } from './support/service';
 
 const phoneScreen = { width: 390, height: 844 };
@@ -9,13 +9,6 @@ const phoneScreen = { width: 390, height: 844 };
 async function openSignIn(page: Page, language = 'en'): Promise<void> {
   await page.addInitScript((code) => localStorage.setItem('parlevo.lang', code), language);
   await page.goto('/login');
-}
-
-async function seriousFaults(page: Page): Promise<unknown[]> {
-  const { violations } = await new AxeBuilder({ page }).analyze();
-  return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .map(({ id, nodes }) => [id, ...nodes.map((node) => node.html)]);
 }
 
 test('with a code by SMS, in Chinese, on a phone', async ({ page, service }) => {
@@ -37,7 +30,7 @@ test('with a code by SMS, in Chinese, on a phone', async ({ page, service }) => 
   await expect(page.getByRole('alert')).toContainText('验证码不正确');
   await expect(page.getByLabel('手机号')).toHaveValue('13911112222');
   await expect(page.getByLabel('验证码')).toHaveValue(wrongCode);
-  expect(await seriousFaults(page)).toEqual([]);
+  expect(await accessibilityFaults(page)).toEqual([]);
 
   await page.getByLabel('验证码').fill(code);
   await page.getByLabel('验证码').press('Enter');
@@ -54,7 +47,7 @@ test('by registering; the session then outlives a reload and is there in other t
   await openSignIn(page);
   await page.getByRole('button', { name: 'Use email and password' }).click();
   await page.getByRole('button', { name: 'Create account' }).click();
-  expect(await seriousFaults(page)).toEqual([]);
+  expect(await accessibilityFaults(page)).toEqual([]);
 
   await page.getByLabel('Email').fill('first@example.com');
   await page.getByRole('button', { name: 'Send code' }).click();
@@ -122,7 +115,7 @@ test('with WeChat, binding a phone the first time', async ({ page, service }) =>
   await scanCode();
   await expect(page.getByRole('heading', { name: 'Link your phone number' })).toBeVisible();
   await expect(page).toHaveURL('/login');
-  expect(await seriousFaults(page)).toEqual([]);
+  expect(await accessibilityFaults(page)).toEqual([]);
 
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();

@@ -30,7 +30,7 @@ export function addAreas(service: Service) {
   const moments = addMoments(service, runs);
   addUploads(service, moments.assets);
   addShares(service, { moments, runs });
-  const memory = addMemory(service, moments);
+  const memory = addMemory(service, { moments, runs });
   const recogniser = createRecogniser(service);
   addRunCalls(service, { runs, moments, memory });
   startWork(service, { runs, moments, memory, recogniser });

@@ -90,7 +90,7 @@ async function fill(moments: number): Promise<Filled> {
       addMoment(service.areas.runs, table, user, index, textOf(index, moments)),
     );
     // At the end for all: the search takes in the words of many moments in a row much faster than one by one.
-    for (const { moment, text } of added.toReversed()) search.index(moment, text);
+    for (const { moment, text } of added.toReversed()) search.index(moment, `${moment.title}\n${text}`);
     ids.push(...added.map(({ moment }) => moment.id));
   });
   for (let first = 0; first < moments; first += momentsPerTransaction) {

@@ -11,9 +11,12 @@ import { clientOf, type ServiceClient } from './testing';
 
 const usualRounds = 100;
 const writers = 4;
-/** A refreshed session, a name and a picture. */
-const writesPerTurn = 3;
+/** A refreshed session, a name, a picture and a note. */
+const writesPerTurn = 4;
+const mostWritingMs = 600;
 const startLimitMs = 20_000;
+/** For the minutes of all notes whose runs were cut off. */
+const runsLimitMs = 20_000;
 
 /** What the service must still know of an account. */
 interface Account {
@@ -21,6 +24,8 @@ interface Account {
   name: Remembered;
   /** In hexadecimal. */
   picture: Remembered;
+  /** The title of the newest one. */
+  note: Remembered;
 }
 
 /** A write without an answer may have happened or not; an acknowledged one has. */
@@ -44,7 +49,7 @@ export async function killRepeatedly(rounds: number): Promise<number> {
       const allWritten = accounts.slice(-writers).map(async (account) => {
         while (await write(client, account)) writes += writesPerTurn;
       });
-      await wait(Math.random() * 200);
+      await wait(Math.random() * mostWritingMs);
       await kill();
       await Promise.all(allWritten);
     } finally {
@@ -54,6 +59,12 @@ export async function killRepeatedly(rounds: number): Promise<number> {
   const { client, kill } = await startProcess(dataFolder);
   try {
     for (const account of accounts) await check(client, account);
+    const timeout = Date.now() + runsLimitMs;
+    for (const account of accounts)
+      while (await isRunGoing(client, account)) {
+        if (Date.now() > timeout) throw new Error('A run that was cut off hangs');
+        await wait(50);
+      }
   } finally {
     await kill();
   }
@@ -64,12 +75,17 @@ export async function killRepeatedly(rounds: number): Promise<number> {
 async function register(client: ServiceClient): Promise<Account> {
   const { refreshToken, accessToken } = await client.signIn();
   const { body } = await client.call('GET /users/me', undefined, accessToken);
-  return { refreshToken, name: { acknowledged: body.user.username }, picture: { acknowledged: '' } };
+  return {
+    refreshToken,
+    name: { acknowledged: body.user.username },
+    picture: { acknowledged: '' },
+    note: { acknowledged: '' },
+  };
 }
 
 /** One write of each kind; false once the service is gone. */
 async function write(client: ServiceClient, account: Account): Promise<boolean> {
-  const { name, picture } = account;
+  const { name, picture, note } = account;
   try {
     const { body } = await client.call('POST /auth/refresh', { refresh_token: account.refreshToken });
     account.refreshToken = body.tokens.refreshToken;
@@ -79,13 +95,20 @@ async function write(client: ServiceClient, account: Account): Promise<boolean> 
       if (status !== 200) throw new Error(`A write was refused with ${status}`);
       remembered.acknowledged = value;
     };
+    const { accessToken } = body.tokens;
     const username = randomBytes(8).toString('hex');
-    await send(name, username, () => client.call('PATCH /users/me', { username }, body.tokens.accessToken));
+    await send(name, username, () => client.call('PATCH /users/me', { username }, accessToken));
     const png = Buffer.concat([Buffer.from('89504e47', 'hex'), randomBytes(20_000)]);
     const avatar = { data: png.toString('base64') };
-    await send(picture, png.toString('hex'), () =>
-      client.call('PUT /users/me/avatar', avatar, body.tokens.accessToken),
-    );
+    await send(picture, png.toString('hex'), () => client.call('PUT /users/me/avatar', avatar, accessToken));
+    const title = randomBytes(8).toString('hex');
+    const sources = [{ text: 'We will send the tickets to Tom by Friday.' }];
+    await send(note, title, async () => {
+      const created = await client.call('POST /moments', { title, sources }, accessToken);
+      // Its run is most likely cut off.
+      await client.call(`POST /moments/${created.body.moment.id}:process`, {}, accessToken);
+      return created;
+    });
     return true;
   } catch (error) {
     // A connection that breaks is what this is about; anything else is a fault.
@@ -98,11 +121,23 @@ async function check(client: ServiceClient, account: Account): Promise<void> {
   const refreshed = await client.call('POST /auth/refresh', { refresh_token: account.refreshToken });
   if (refreshed.status !== 200) throw new Error(`A session was lost: ${refreshed.body.code}`);
   account.refreshToken = refreshed.body.tokens.refreshToken;
-  const { body } = await client.call('GET /users/me', undefined, refreshed.body.tokens.accessToken);
+  const { accessToken } = refreshed.body.tokens;
+  const { body } = await client.call('GET /users/me', undefined, accessToken);
   settle('name', account.name, body.user.username);
   const picture = body.user.avatarUrl ? await fetch(body.user.avatarUrl) : undefined;
   if (picture && !picture.ok) throw new Error(`A picture was lost: ${picture.status}`);
   settle('picture', account.picture, picture ? Buffer.from(await picture.arrayBuffer()).toString('hex') : '');
+  const list = await client.call('GET /moments?page.limit=1', undefined, accessToken);
+  settle('note', account.note, list.body.moments?.[0].title ?? '');
+}
+
+async function isRunGoing(client: ServiceClient, account: Account): Promise<boolean> {
+  const { body } = await client.call('POST /auth/refresh', { refresh_token: account.refreshToken });
+  account.refreshToken = body.tokens.refreshToken;
+  const list = await client.call('GET /moments?page.limit=100', undefined, body.tokens.accessToken);
+  return (list.body.moments ?? []).some(({ status }: { status: string }) =>
+    /PENDING|PROCESSING/.test(status),
+  );
 }
 
 function settle(what: string, remembered: Remembered, found: string): void {

@@ -79,7 +79,7 @@ export async function startService(
   try {
     answerFailures(server);
     const objects = await createObjectStore(server, database, settings.dataFolder, keys);
-    const users = createUsers(database, (key, origin) => objects.address(key, { origin }));
+    const users = createUsers(database, settings, (key, origin) => objects.address(key, { origin }));
     const sessions = createSessions(database, keys, settings.accessTokenSeconds);
     const sockets = await createSockets(server, sessions);
     const service: Service = {

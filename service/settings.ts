@@ -10,6 +10,8 @@ export interface Settings {
   accessTokenSeconds: number;
   /** New accounts need an invite code; the first one never does, or nobody could issue any. */
   inviteRequired: boolean;
+  /** Ends the made-up e-mail addresses of accounts that have none; the client knows them by it. */
+  placeholderEmailSuffix: string;
   /** Opens the control endpoint with which tests make the service fail. */
   faults: boolean;
   /** The built client. */
@@ -22,6 +24,7 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     port: wholeNumber(env, 'PARLEVO_PORT', 8787, 0, 65_535),
     accessTokenSeconds: wholeNumber(env, 'PARLEVO_ACCESS_TOKEN_SECONDS', 15 * 60, 1, 24 * 60 * 60),
     inviteRequired: env.PARLEVO_INVITE_REQUIRED === '1',
+    placeholderEmailSuffix: env.PARLEVO_BUILD_PLACEHOLDER_EMAIL_SUFFIX || '@phone.parlevo.local',
     faults: env.PARLEVO_FAULTS === '1',
     clientFolder: path.resolve('dist'),
   };

@@ -14,7 +14,7 @@ import { WebSocket } from 'ws';
 import type { FaultOrder } from './core/faults';
 import { apiBasePath, type Operation } from './core/routes';
 import { startService, type RunningService, type Service } from './service';
-import type { Settings } from './settings';
+import { readSettings, type Settings } from './settings';
 
 export interface Answer {
   status: number;
@@ -128,12 +128,10 @@ export async function startTestService(
   addMore?: (service: Service) => void,
 ): Promise<TestService> {
   const settings: Settings = {
+    ...readSettings({}),
     dataFolder: fs.mkdtempSync(path.join(os.tmpdir(), 'parlevo-service-')),
     port: 0,
-    accessTokenSeconds: 900,
-    inviteRequired: false,
     faults: true,
-    clientFolder: 'dist',
     ...changes,
   };
   const service = await startService(settings, { print: () => {}, addMore });

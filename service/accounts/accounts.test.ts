@@ -67,6 +67,8 @@ describe('registering and signing in', () => {
       { password: 'short' },
       { username: ' ' },
       { email: 'no address' },
+      // It is printed in a terminal.
+      { email: 'mei\u001b[2J@example.org' },
     ])
       expect((await service.call('POST /auth/email/register', { ...form, ...wrong })).status).toBe(400);
 
@@ -116,6 +118,24 @@ describe('registering and signing in', () => {
     const late = await service.codeSentTo(phone);
     letTimePass(10 * minute);
     expect((await tryCode(late)).body.code).toBe('AUTH_CODE_EXPIRED');
+
+    // The clock was ahead all the time and is set right.
+    await send();
+    vi.useRealTimers();
+    expect((await send()).status).toBe(200);
+  });
+
+  test('passwords can not be tried out, whether there is an account or not', async () => {
+    await register('guessed@example.org');
+    const logIn = async (email: string, password: string) =>
+      (await service.call('POST /auth/login', { email, password })).body.code;
+    await Promise.all(
+      ['guessed@example.org', 'unknown@example.org'].map(async (email) => {
+        const tries = Array.from({ length: 11 }, (_, index) => logIn(email, `wrong horse ${index}`));
+        expect((await Promise.all(tries)).filter((code) => code === 'RATE_LIMITED')).toHaveLength(1);
+        expect(await logIn(email, 'correct horse')).toBe('RATE_LIMITED');
+      }),
+    );
   });
 
   test('where invitations are needed, a code lets one person in and the SMS code outlives the question', async () => {

@@ -5,7 +5,8 @@ const usernameMostCharacters = 64;
 
 export function readEmail(text: string): string {
   const email = text.trim().toLowerCase();
-  if (!/^[^\s@<>"]{1,64}@[^\s@<>"]{1,190}$/.test(email))
+  // Whatever steers a terminal has no place in it: codes and their addresses are printed there.
+  if (!/^[^\s\p{C}@<>"]{1,64}@[^\s\p{C}@<>"]{1,190}$/u.test(email))
     throw new ServiceError('invalid', 'EMAIL_INVALID', 'This is no e-mail address.');
   return email;
 }

@@ -2,7 +2,7 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto';
 import type { SigningKeys } from '../core/dataFolder';
 import type { Database } from '../core/database';
-import { ServiceError } from '../core/errors';
+import { ServiceError, tooSoon } from '../core/errors';
 import type { Outbox } from '../core/outbox';
 import { sameText } from '../core/sameText';
 
@@ -83,15 +83,8 @@ export function createCodes(database: Database, keys: SigningKeys, outbox: Outbo
     send({ address, scene }, canBeUsed = true) {
       const now = Date.now();
       const waitMs = (find.get({ address, scene })?.sent_at ?? 0) + cooldownSeconds * 1000 - now;
-      if (waitMs > 0) {
-        const seconds = Math.ceil(waitMs / 1000);
-        throw new ServiceError(
-          'rateLimited',
-          'RATE_LIMITED',
-          `Please wait ${seconds} seconds and try again.`,
-          { retry_after_seconds: String(seconds) },
-        );
-      }
+      // A longer wait comes from a clock that was ahead then, and would keep somebody out for as long.
+      if (waitMs > 0 && waitMs <= cooldownSeconds * 1000) throw tooSoon(waitMs);
       const code = String(randomInt(10 ** codeDigits)).padStart(codeDigits, '0');
       const verificationId = randomBytes(16).toString('base64url');
       removeOld.run(now - lifeSeconds * 1000);

@@ -2,6 +2,7 @@
 import { randomBytes } from 'node:crypto';
 import * as oauth from '../../src/schema/gen/parlevo/v1/oauth_pb';
 import * as schema from '../../src/schema/gen/parlevo/v1/user_pb';
+import type { Caller } from '../core/access';
 import { ServiceError } from '../core/errors';
 import type { Service } from '../service';
 import { readEmail, readPhone, readUsername } from './addresses';
@@ -17,6 +18,16 @@ const avatarTypes: Record<string, string> = {
   '524946': 'image/webp',
 };
 const avatarMostBytes = 2 * 1024 * 1024;
+
+/** An administrator who looks at an account must not leave with a key to it. */
+function requireOwner({ impersonated }: Caller): void {
+  if (impersonated)
+    throw new ServiceError(
+      'forbidden',
+      'ACCOUNT_OWNER_REQUIRED',
+      'Only its owner can add ways to sign in to this account.',
+    );
+}
 
 /** Signs out everywhere; the caller goes on with the answer. */
 export async function replacePassword(
@@ -93,6 +104,7 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
     'POST /auth/oauth/bind',
     { request: oauth.BindOAuthIdentityRequestSchema, response: oauth.BindOAuthIdentityResponseSchema },
     async ({ request, caller, origin }) => {
+      requireOwner(caller);
       users.bind(caller.userId, wechat.spendCode(request));
       return { user: users.toMessage(caller.userId, origin) };
     },
@@ -102,6 +114,7 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
     'POST /auth/phone/bind',
     { request: oauth.BindPhoneRequestSchema, response: oauth.BindPhoneResponseSchema },
     async ({ request, caller, origin }) => {
+      requireOwner(caller);
       const phone = readPhone(request.phone);
       codes.redeem({ address: phone, scene: 'phone', code: request.code }, () =>
         users.bind(caller.userId, { provider: 'phone', identifier: phone }),
@@ -114,6 +127,7 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
     'POST /auth/email/bind',
     { request: oauth.BindEmailRequestSchema, response: oauth.BindEmailResponseSchema },
     async ({ request, caller, origin }) => {
+      requireOwner(caller);
       const { code, verificationId } = request;
       const given: GivenCode = { address: readEmail(request.email), scene: 'bind', code, verificationId };
       checkNewPassword(request.password);

@@ -5,6 +5,7 @@ import { ServiceError } from '../core/errors';
 import type { Service } from '../service';
 import { readEmail, readPhone, readUsername } from './addresses';
 import type { Codes, CodeScene, GivenCode } from './codes';
+import { createGuesses } from './guesses';
 import { replacePassword } from './ownAccount';
 import { checkNewPassword, hashPassword, passwordMatches } from './passwords';
 import type { Identity, UserRow } from './users';
@@ -21,6 +22,7 @@ const codeScenes: Partial<Record<oauth.EmailCodeScene, CodeScene>> = {
 export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void {
   const { sessions, users, invites, settings } = service;
   const { route, asyncRoute } = service.routes;
+  const guesses = createGuesses();
 
   const inviteRequired = () => settings.inviteRequired && !users.isEmpty();
 
@@ -84,13 +86,16 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
     'POST /auth/login',
     { request: schema.LoginRequestSchema, response: schema.LoginResponseSchema, for: 'anyone' },
     async ({ request }) => {
-      const user = users.find({ provider: 'email', identifier: request.email.trim().toLowerCase() });
+      const address = readEmail(request.email);
+      guesses.count(address);
+      const user = users.find({ provider: 'email', identifier: address });
       if (!(await passwordMatches(request.password, user?.password_hash)) || !user)
         throw new ServiceError(
           'invalid',
           'AUTH_CREDENTIALS_INVALID',
           'The e-mail address or the password is not right.',
         );
+      guesses.forget(address);
       return { tokens: sessions.start(user.id) };
     },
   );

@@ -4,6 +4,7 @@ import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import type { UserSchema } from '../../src/schema/gen/parlevo/v1/user_pb';
 import type { Database } from '../core/database';
 import { ServiceError } from '../core/errors';
+import type { Settings } from '../settings';
 
 export type Provider = 'email' | 'phone' | 'wechat';
 
@@ -12,9 +13,6 @@ export interface Identity {
   provider: Provider;
   identifier: string;
 }
-
-/** An account without an e-mail address gets a made-up one, which the client knows by its end. */
-const placeholderEmailSuffix = process.env.PARLEVO_BUILD_PLACEHOLDER_EMAIL_SUFFIX || '@phone.parlevo.local';
 
 export interface UserRow {
   id: number;
@@ -55,6 +53,7 @@ const identityNames: Record<Provider, string> = {
 
 export function createUsers(
   database: Database,
+  { placeholderEmailSuffix }: Pick<Settings, 'placeholderEmailSuffix'>,
   avatarAddress: (key: string, origin: string) => string,
 ): Users {
   database.tables('users', [

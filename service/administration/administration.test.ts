@@ -10,7 +10,7 @@ beforeAll(async () => {
   administrator = await service.signIn();
   const { body } = await issue({ count: 1 });
   user = await register('13900001234', body.codes[0].code);
-  await service.call('PATCH /users/me', { username: 'Mei_Lin 50%' }, user.accessToken);
+  await service.call('PATCH /users/me', { username: 'Élan_Lin 50%' }, user.accessToken);
 });
 afterAll(() => service.close());
 
@@ -72,10 +72,10 @@ test('users are found by name, phone and e-mail, with what they really gave', as
     ).body;
   const { users, pageInfo } = await search('');
   expect(pageInfo.total).toBe(users.length);
-  for (const query of [' mei_lin ', '0000123', '50%']) {
+  for (const query of [' Élan_lin ', '0000123', '50%']) {
     const found = await search(query);
     expect(found.users).toMatchObject([
-      { id: String(user.userId), username: 'Mei_Lin 50%', phone: '13900001234', momentCount: 1 },
+      { id: String(user.userId), username: 'Élan_Lin 50%', phone: '13900001234', momentCount: 1 },
     ]);
     // The made-up address of an account without one is nothing to write to.
     expect(found.users[0].email).toBeUndefined();
@@ -93,6 +93,17 @@ test('an administrator looks through the eyes of a user, and only an administrat
   const me = await service.call('GET /users/me', undefined, body.accessToken);
   expect(me.body.user).toEqual(body.user);
   expect((await service.call('GET /admin/users', undefined, body.accessToken)).status).toBe(403);
+
+  // With an address of their own bound to it, they could come back whenever they like.
+  const email = 'administrator@example.org';
+  const sent = await service.call('POST /auth/email/send-code', { email, scene: 'EMAIL_CODE_SCENE_BIND' });
+  const proof = {
+    email,
+    code: await service.codeSentTo(email),
+    password: 'correct horse',
+    verification_id: sent.body.verificationId,
+  };
+  expect((await service.call('POST /auth/email/bind', proof, body.accessToken)).status).toBe(403);
 });
 
 test('the export of a memory says what was replaced when it is asked to', async () => {

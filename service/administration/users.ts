@@ -18,7 +18,9 @@ export interface AdministeredAreas {
 
 export function addUsers(service: Service, { moments, memory }: AdministeredAreas): void {
   const { database, routes, users, sessions, print } = service;
-  const matching = `FROM users WHERE instr(lower(username), @query) OR EXISTS (
+  // The database's own function knows no letters but A to Z.
+  database.function('lower_case', { deterministic: true }, (text) => String(text).toLowerCase());
+  const matching = `FROM users WHERE instr(lower_case(username), @query) OR EXISTS (
     SELECT 1 FROM identities WHERE user_id = users.id AND provider <> 'wechat' AND instr(identifier, @query))`;
   const count = database.prepare<[object], number>(`SELECT count(*) ${matching}`).pluck();
   const list = database.prepare<[object], { id: number; last_active_at: number }>(

@@ -8,10 +8,10 @@ import {
 import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import { TranscriptSchema, type Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { forStrangers } from '../core/forStrangers';
 import { sameName } from '../memory/names';
 import type { Moment, Moments } from '../moments/moments';
 import type { RunStore } from '../runs/runs';
-import { forStrangers } from './forStrangers';
 
 export type MinutesReader = ReturnType<typeof createMinutesReader>;
 

@@ -38,8 +38,12 @@ test('every address of the client answers the page, always asked for anew', asyn
     '/moments/7?q=1',
     '/conferences/tech-2026/sessions/3',
     '/shares/a.b',
+    `/shares/${'long'.repeat(100)}`,
+    '/favicon.ico/',
+    '/index.html',
   ]) {
     const page = await get(address);
+    expect(page.headers.get('content-security-policy')).toContain('script-src');
     expect([page.status, page.headers.get('cache-control')]).toEqual([200, 'no-cache']);
     expect(await page.text()).toContain(inlineScript);
   }

@@ -46,7 +46,8 @@ export function serveClient(server: FastifyInstance, folder: string): void {
     const address = addressOf(request);
     if (address === undefined || notTheClient.test(address)) return reply.callNotFound();
     const file = path.join(folder, address);
-    if (address !== '/' && isFile(file)) {
+    // By its file name, too, the page comes with its policy.
+    if (!/\.html$/i.test(address) && isFile(file)) {
       reply.header(
         'cache-control',
         hashedAddress.test(address) ? 'public, max-age=31536000, immutable' : 'no-cache',
@@ -108,7 +109,12 @@ function addressOf(request: FastifyRequest): string | undefined {
 }
 
 function isFile(file: string): boolean {
-  return fs.statSync(file, { throwIfNoEntry: false })?.isFile() ?? false;
+  try {
+    return fs.statSync(file).isFile();
+  } catch {
+    // Also for names that no file can have.
+    return false;
+  }
 }
 
 /** The page may run its own files and the one script that it holds itself, and talk to this service only. */

@@ -8,7 +8,6 @@ const kinds = {
   unauthenticated: kind(401, ErrorCategory.UNAUTHENTICATED, CommonErrorCode.UNAUTHENTICATED),
   forbidden: kind(403, ErrorCategory.PERMISSION_DENIED, CommonErrorCode.PERMISSION_DENIED),
   notFound: kind(404, ErrorCategory.NOT_FOUND, CommonErrorCode.NOT_FOUND),
-  methodNotAllowed: kind(405, ErrorCategory.UNIMPLEMENTED, CommonErrorCode.UNIMPLEMENTED),
   conflict: kind(409, ErrorCategory.CONFLICT, CommonErrorCode.CONFLICT),
   alreadyExists: kind(409, ErrorCategory.ALREADY_EXISTS, CommonErrorCode.ALREADY_EXISTS),
   tooLarge: kind(413, ErrorCategory.INVALID_ARGUMENT, CommonErrorCode.VALIDATION_FAILED),
@@ -54,6 +53,13 @@ export class ServiceError extends Error {
       traceId,
     });
   }
+}
+
+export function tooSoon(waitMs: number): ServiceError {
+  const seconds = String(Math.ceil(waitMs / 1000));
+  return new ServiceError('rateLimited', 'RATE_LIMITED', `Please wait ${seconds} seconds and try again.`, {
+    retry_after_seconds: seconds,
+  });
 }
 
 /** An error that tells the person who starts the service what to do; shown without a stack. */

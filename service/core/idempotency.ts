@@ -9,6 +9,8 @@ export type RepeatedKey = 'same-answer' | 'same-body-only';
 
 /** Longer than a client keeps a recording that it could not send. */
 const keptForMs = 60 * 24 * 60 * 60 * 1000;
+/** A whole transcript, for example, that every correction answers: kept as long, they would fill the disk. */
+const large = { bytes: 50_000, keptForMs: 60 * 60 * 1000 };
 
 interface KeyedCall {
   userId: number;
@@ -33,6 +35,9 @@ export function createIdempotency(database: Database) {
   const find = database.prepare<[number, string, string], { body_hash: string; answer: string }>(
     'SELECT body_hash, answer FROM answers WHERE user_id = ? AND path = ? AND key = ?',
   );
+  const dropLarge = database.prepare(
+    `DELETE FROM answers WHERE user_id = ? AND octet_length(answer) > ${large.bytes} AND created_at < ?`,
+  );
   const keep = database.prepare('INSERT INTO answers VALUES (?, ?, ?, ?, ?, ?)');
 
   return {
@@ -54,6 +59,7 @@ export function createIdempotency(database: Database) {
           );
         if (earlier) return earlier.answer;
         const answer = respond();
+        if (answer.length > large.bytes) dropLarge.run(userId, Date.now() - large.keptForMs);
         keep.run(userId, path, key, bodyHash, answer, Date.now());
         return answer;
       })();

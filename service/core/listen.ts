@@ -26,7 +26,9 @@ export async function listen(server: FastifyInstance, wantedPort: number): Promi
 
 /** Browsers may try ::1 first; another program there would take their calls. */
 async function listenOnSecondAddress(server: FastifyInstance, port: number): Promise<void> {
-  const second = http.createServer();
+  // By itself it would cut off every upload that takes more than five minutes.
+  const { requestTimeout, keepAliveTimeout } = server.server;
+  const second = http.createServer({ requestTimeout, keepAliveTimeout });
   second.on('request', (request, response) => server.server.emit('request', request, response));
   second.on('upgrade', (request, socket, head) => server.server.emit('upgrade', request, socket, head));
   server.server.on('close', () => {

@@ -96,6 +96,18 @@ test('a post that breaks off leaves no object', async () => {
   expect((await post(ticketFor('broken'))).status).toBe(204);
 });
 
+test('a service that is killed while it deletes a file finishes that at its next start', async () => {
+  let own = await startTestService();
+  await own.objects.write('deleted', 'audio/webm', sound);
+  const file = own.objects.fileOf('deleted');
+  // As a killed service leaves it.
+  own.database.prepare('UPDATE objects SET removed = 1').run();
+  own = await own.restart();
+  expect(own.objects.find('deleted')).toBeUndefined();
+  expect(fs.existsSync(file)).toBe(false);
+  await own.close();
+});
+
 test('an address plays from the middle, names the file, and ends with its time', async () => {
   await post(ticketFor('played'));
   const expiresAt = Date.now() + 1000;
@@ -115,12 +127,15 @@ test('an address plays from the middle, names the file, and ends with its time',
   expect((await fetch(address)).status).toBe(403);
 });
 
-test('a page that somebody uploaded is downloaded, never shown', async () => {
-  await service.objects.write('page', 'text/html', Buffer.from('<script>alert(1)</script>'));
-  const served = await fetch(service.objects.address('page', { origin: service.origin }));
-  expect(served.headers.get('content-disposition')).toBe('attachment');
-  expect(served.headers.get('x-content-type-options')).toBe('nosniff');
-  expect(served.headers.get('content-security-policy')).toContain('sandbox');
+test('a page that somebody uploaded is downloaded, never shown, however its type is written', async () => {
+  const types = ['text/html', 'image/svg+xml', 'image/SVG+XML', 'audio/x+xml', 'image/png;,text/html'];
+  for (const [index, type] of types.entries()) {
+    await service.objects.write(`page-${index}`, type, Buffer.from('<script>alert(1)</script>'));
+    const served = await fetch(service.objects.address(`page-${index}`, { origin: service.origin }));
+    expect(served.headers.get('content-disposition')).toBe('attachment');
+    expect(served.headers.get('x-content-type-options')).toBe('nosniff');
+    expect(served.headers.get('content-security-policy')).toContain('sandbox');
+  }
 });
 
 test('what is no form at all is refused', async () => {

@@ -50,8 +50,11 @@ export interface ObjectStore {
 const ticketLifeMs = 60 * 60 * 1000;
 const accessKeyId = 'parlevo-local';
 
-/** Types that a browser may show in place; anything else could bring a script along and is only downloaded. */
-const shownInPlace = /^(audio\/|video\/|image\/(?!svg)|application\/pdf$|text\/plain)/;
+/**
+ * Types that a browser may show in place; anything else could bring a script along and is only downloaded: XML ("+xml"),
+ * and whatever stands behind a comma, which browsers take for the type.
+ */
+const shownInPlace = /^((audio|video|image)\/[\w.-]+|application\/pdf|text\/plain)(;[^,]*)?$/i;
 
 interface Policy extends StoredObject {
   expiresAt: number;
@@ -78,14 +81,19 @@ export async function createObjectStore(
        sha256 TEXT NOT NULL,
        created_at INTEGER NOT NULL
      ) STRICT`,
+    `ALTER TABLE objects ADD COLUMN removed INTEGER NOT NULL DEFAULT 0;
+     CREATE INDEX objects_removed ON objects (key) WHERE removed = 1`,
   ]);
   const find = database.prepare<[string], StoredObject>(
-    'SELECT key, content_type AS contentType, size_bytes AS sizeBytes, sha256 FROM objects WHERE key = ?',
+    `SELECT key, content_type AS contentType, size_bytes AS sizeBytes, sha256 FROM objects
+     WHERE key = ? AND removed = 0`,
   );
   const insert = database.prepare(
-    'INSERT INTO objects VALUES (@key, @contentType, @sizeBytes, @sha256, @createdAt)',
+    'INSERT OR REPLACE INTO objects VALUES (@key, @contentType, @sizeBytes, @sha256, @createdAt, 0)',
   );
-  const remove = database.prepare('DELETE FROM objects WHERE key = ?');
+  const remove = database.prepare('UPDATE objects SET removed = 1 WHERE key = ?');
+  const removed = database.prepare<[], string>('SELECT key FROM objects WHERE removed = 1').pluck();
+  const forgetRemoved = database.prepare('DELETE FROM objects WHERE removed = 1');
 
   const signingKey = keys('object store');
   const sign = (...parts: string[]) =>
@@ -97,6 +105,15 @@ export async function createObjectStore(
     if (!/^[\w-]+(\/[\w-]+)*$/.test(key)) throw new Error(`"${key}" can't name an object`);
     return key.replaceAll('/', '+');
   }
+
+  /** A row outlives its file, so that a service that is killed in between deletes the file at its next start. */
+  function deleteRemoved(): void {
+    const keys = removed.all();
+    if (keys.length === 0) return;
+    for (const key of keys) fs.rmSync(path.join(folder, fileNameOf(key)), { force: true });
+    forgetRemoved.run();
+  }
+  deleteRemoved();
 
   async function write(
     key: string,
@@ -118,8 +135,10 @@ export async function createObjectStore(
       },
     });
     try {
+      // Opened first: a stream that fails before it has opened its file makes the file after all, and leaves it.
+      const fd = fs.openSync(unfinished, 'w');
       // `flush`: the content is on the disk before the name is.
-      await pipeline(content, measure, fs.createWriteStream(unfinished, { flush: true }));
+      await pipeline(content, measure, fs.createWriteStream(unfinished, { fd, flush: true }));
       object = { key, contentType, sizeBytes, sha256: hash.digest('hex') };
       // Damaged on its way and stored all the same, it would keep the good one out.
       if (announced && object.sha256 !== announced.sha256.toLowerCase()) throw notAnnounced('invalid');
@@ -218,12 +237,9 @@ export async function createObjectStore(
       write(key, contentType, content instanceof Readable ? content : Readable.from([content])),
     fileOf: (key) => path.join(folder, fileNameOf(key)),
     remove(key) {
-      const file = path.join(folder, fileNameOf(key));
       remove.run(key);
       // By then the transaction around it is over; if it was undone, the file is still needed.
-      queueMicrotask(() => {
-        if (!find.get(key)) fs.rmSync(file, { force: true });
-      });
+      queueMicrotask(deleteRemoved);
     },
     address(key, { origin, filename = '', expiresAt }) {
       const expires = expiresAt ? String(expiresAt) : '';

@@ -1,6 +1,6 @@
 import * as fc from 'fast-check';
 import net from 'node:net';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
   ListMomentsRequestSchema,
   ListMomentsResponseSchema,
@@ -84,6 +84,23 @@ test('a repeated key gets the first answer, and only on the same call of the sam
   expect((await strict('one')).status).toBe(200);
   expect((await strict('one')).status).toBe(200);
   expect((await strict('two')).body.code).toBe('IDEMPOTENCY_CONFLICT');
+});
+
+test('long answers are not kept for weeks', async () => {
+  const keptSizes = () =>
+    service.database.prepare("SELECT length(answer) FROM answers WHERE key LIKE 'long%'").pluck().all();
+  const post = async (key: string) => {
+    const { accessToken } = await service.signIn('13700000001');
+    const body = { title: 'word '.repeat(20_000), idempotency_key: key };
+    expect((await service.call('POST /test/same-answer/1:process', body, accessToken)).status).toBe(200);
+  };
+  await post('long 1');
+  await post('long 2');
+  expect(keptSizes()).toHaveLength(2);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * 60 * 60 * 1000 });
+  await post('long 3');
+  vi.useRealTimers();
+  expect(keptSizes()).toHaveLength(1);
 });
 
 test('an id that no row can have is not found', async () => {

@@ -6,7 +6,7 @@ const loopbackPeer = /^(127\.\d+\.\d+\.\d+|::1|::ffff:127\.\d+\.\d+\.\d+)$/;
 /** A foreign page can point its own host name at this machine; the browser then still sends that name. */
 const loopbackHost = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i;
 
-export function isThisMachine(request: FastifyRequest): boolean {
+function isThisMachine(request: FastifyRequest): boolean {
   return (
     loopbackPeer.test(request.socket.remoteAddress ?? '') &&
     loopbackHost.test(request.headers.host ?? '') &&

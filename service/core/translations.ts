@@ -51,6 +51,13 @@ const translations: Record<string, Record<Language, string>> = {
     es: 'Espera {retry_after_seconds} segundos y vuelve a intentarlo.',
     fr: 'Patientez {retry_after_seconds} secondes, puis réessayez.',
   },
+  ACCOUNT_OWNER_REQUIRED: {
+    zh: '只有账号本人可以添加登录方式。',
+    ja: 'ログイン方法を追加できるのは、アカウントの本人だけです。',
+    ko: '로그인 방법은 계정 본인만 추가할 수 있습니다.',
+    es: 'Solo el titular de la cuenta puede añadir formas de iniciar sesión.',
+    fr: 'Seul le titulaire du compte peut ajouter des moyens de connexion.',
+  },
   AUTH_PASSWORD_INVALID: {
     zh: '密码需为 8 到 72 个字符。',
     ja: 'パスワードは 8～72 文字にしてください。',

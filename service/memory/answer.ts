@@ -1,8 +1,13 @@
 // Answers a question from the user's own moments: in the words that were said, with the day on which they were.
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
-import { ProfileGoalStatus, type ProfileGoal } from '../../src/schema/gen/parlevo/v1/profile_pb';
+import {
+  ProfileGoalStatus,
+  type ProfileGoal,
+  type ProfileRelation,
+} from '../../src/schema/gen/parlevo/v1/profile_pb';
 import { UserTodoStatus, type UserTodo } from '../../src/schema/gen/parlevo/v1/todo_pb';
+import type { SummarizeDocument } from '../../src/schema/gen/summary/v1/document_pb';
 import { clip } from '../minutes/sections';
 import { chatLanguages, type ChatLanguage } from './chatLanguages';
 import { factIn } from './facts';
@@ -10,6 +15,7 @@ import type { Keepsakes } from './keepsakes';
 import type { LearntFact } from './learn';
 import type { SettledFact } from './knownFacts';
 import { nameKey } from './names';
+import { outcomesOf, type Outcome, type OutcomeKind } from './outcomes';
 import { readQuestion, type Asked, type Question } from './question';
 import type { FoundPassage, Recollections, Span } from './recollections';
 import { topicsOf } from './topics';
@@ -38,11 +44,13 @@ export interface RecentMoment {
 export interface AnswerSources {
   recollections: Recollections;
   goals: Keepsakes<ProfileGoal>;
+  relations: Keepsakes<ProfileRelation>;
   todos: Keepsakes<UserTodo>;
   facts(userId: number): SettledFact[];
   /** The newest first. */
   recentMoments(userId: number, count: number, span?: Span): RecentMoment[];
   titleOf(momentId: number): string;
+  minutesOf(momentId: number): SummarizeDocument | undefined;
 }
 
 interface Asker extends Asked {
@@ -60,31 +68,48 @@ const mostTodos = 10;
 /** Whom one met longer ago is not "recent". */
 const momentsForPeople = 40;
 const momentsForTopics = 100;
+const momentsForOutcomes = 200;
+const mostOutcomes = 10;
 
 export function answerTo(text: string, asker: Asker, sources: AnswerSources): Answer {
-  const question = withContext(readQuestion(text, asker), asker);
+  const question = inContext(text, asker, sources);
   const { texts } = chatLanguages[question.language];
+  if (question.isSmallTalk) return { text: texts.hello, references: [], facts: [] };
   const told = factIn(text.trim());
   if (told) return { text: texts.noted, references: [], facts: [{ ...told, quote: text.trim() }] };
 
   const writer = createWriter(question, asker, sources);
   const goal = question.quoted && goalNamed(question.quoted, sources.goals.all(asker.userId));
   if (goal) return writer.goal(goal);
+  const outcomes = question.outcome && writer.outcomes(question.outcome);
+  if (outcomes) return outcomes;
   if (question.words.length > 0) return writer.said();
   return writer.whole();
 }
 
 /** "And Tom?" goes on about what was asked before. */
-function withContext(question: Question, asker: Asker): Question {
+function inContext(text: string, asker: Asker, sources: AnswerSources): Question {
+  const question = readQuestion(text, asker);
   const before = asker.earlier.at(-1);
   const goesOn =
     /^(?:and|what about|how about|那|还有|y|et|それで|그럼)(?!\p{L})|^(?:那|还有)|呢[？?]?$/iu.test(
-      question.text.trim(),
+      text.trim(),
     );
   if (!before || !goesOn) return question;
-  const earlier = readQuestion(before, asker);
-  const words = [...new Set([...question.words, ...earlier.words])];
-  return { ...question, words, about: question.about ?? earlier.about, span: question.span ?? earlier.span };
+  const earlier = inContext(before, { ...asker, earlier: asker.earlier.slice(0, -1) }, sources);
+  const people = sources.recollections.speakers(asker.userId, momentsForPeople).map(({ speaker }) => speaker);
+  const isPerson = (word: string) => people.some((speaker) => isNameOf(word, speaker));
+  // "And Tom?" asks about him instead of whom the last question named.
+  const kept = question.words.some(isPerson)
+    ? earlier.words.filter((word) => !isPerson(word))
+    : earlier.words;
+  return {
+    ...question,
+    words: [...new Set([...question.words, ...kept])],
+    about: question.about ?? earlier.about,
+    outcome: question.outcome ?? earlier.outcome,
+    span: question.span ?? earlier.span,
+  };
 }
 
 function goalNamed(title: string, goals: readonly ProfileGoal[]): ProfileGoal | undefined {
@@ -134,26 +159,93 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     ]);
   }
 
-  function search(words: readonly string[]): { passages: FoundPassage[]; isClose: boolean } {
-    // "What did Tom say": his own words first, then where he is spoken of.
+  /** Somebody whom the user spoke with lately. */
+  function speakerNamed(words: readonly string[]): string | undefined {
     const known = recollections.speakers(userId, momentsForPeople).map(({ speaker }) => speaker);
-    const named = words.find((word) => known.some((speaker) => isNameOf(word, speaker)));
-    const others = words.filter((word) => word !== named);
-    const said =
-      named && others.length > 0 ? recollections.search(userId, others, { span, speaker: named }) : [];
+    for (const word of words) {
+      const speaker = known.find((name) => isNameOf(word, name));
+      if (speaker) return speaker;
+    }
+    return undefined;
+  }
+
+  function search(words: readonly string[]): { passages: FoundPassage[]; isClose: boolean } {
+    const speaker = speakerNamed(words);
+    const others = speaker ? words.filter((word) => !isNameOf(word, speaker)) : words;
+    if (speaker && others.length === 0)
+      return { passages: recollections.latestOf(userId, speaker, mostPassages, span), isClose: false };
+
+    // "What did Tom say": his own words first, then those of others about the same.
+    const said = speaker ? recollections.search(userId, others, { span, speaker }) : [];
     const isSaid = (said[0]?.matches ?? 0) >= others.length / 2;
-    const found = isSaid && said.length > 0 ? said : recollections.search(userId, words, { span });
-    const wanted = found === said ? others.length : words.length;
+    const found = isSaid && said.length > 0 ? said : recollections.search(userId, others, { span });
 
     const best = found[0]?.matches ?? 0;
     // One common word out of three is chance.
-    if (best < wanted / 2) return { passages: [], isClose: false };
+    if (best < others.length / 2) return { passages: [], isClose: false };
     const fitting = found.filter(({ matches }) => matches === best);
     const own = question.ownWords ? fitting.filter(({ isUser }) => isUser) : [];
     return {
       passages: (own.length > 0 ? own : fitting).slice(0, mostPassages),
-      isClose: best < wanted,
+      isClose: best < others.length || (speaker !== undefined && found !== said),
     };
+  }
+
+  /** Nothing when the minutes don't know; the words themselves may. */
+  function outcomes(kind: OutcomeKind): Answer | undefined {
+    const all = recentMoments(userId, momentsForOutcomes, span).flatMap(({ id, title, occurredAt }) => {
+      const minutes = sources.minutesOf(id);
+      return (minutes ? outcomesOf(minutes, kind) : []).map((outcome) => ({
+        ...outcome,
+        about: `${outcome.about}\n${nameKey(title)}`,
+        momentId: id,
+        occurredAt,
+      }));
+    });
+    const owner = kind === 'promises' && !question.ownWords ? speakerNamed(question.words) : undefined;
+    const words = question.words.filter((word) => !owner || !isNameOf(word, owner));
+    const matchesOf = ({ about }: Outcome) =>
+      beginningsOf(words).filter((word) => about.includes(word)).length;
+    const ofOwner = all.filter((outcome) => {
+      if (owner) return outcome.owner === owner;
+      return kind === 'decisions' || !question.ownWords || outcome.isUsers;
+    });
+    const best = Math.max(0, ...ofOwner.map(matchesOf));
+    if (ofOwner.length === 0 || best < words.length / 2) return undefined;
+    const found = ofOwner.filter((outcome) => matchesOf(outcome) === best).slice(0, mostOutcomes);
+    let last = 0;
+    return answer(
+      best < words.length ? texts.closest : texts.found,
+      found.flatMap(({ text, owner: by, isUsers, quote: words, momentId, occurredAt }) => {
+        refer(momentId, occurredAt, words);
+        const heading = momentId === last ? [] : ['', `**${plain(headingOf(momentId, occurredAt))}**`, ''];
+        last = momentId;
+        return [...heading, `- ${by && `${plain(isUsers ? texts.you : by)}: `}${plain(text)}`];
+      }),
+    );
+  }
+
+  /** The newest moment whose title has all the words. */
+  function summary(): Answer | undefined {
+    const words = beginningsOf(question.words);
+    const moment = recentMoments(userId, momentsForOutcomes, span).find(
+      ({ title, summary: text }) => text && words.every((word) => nameKey(title).includes(word)),
+    );
+    if (!moment) return undefined;
+    refer(moment.id, moment.occurredAt, moment.summary);
+    const heading = `**${plain(headingOf(moment.id, moment.occurredAt))}**`;
+    return answer(texts.found, ['', heading, '', plain(moment.summary)]);
+  }
+
+  /** What the user wrote about somebody. */
+  function descriptionLines(): string[] {
+    const person = sources.relations
+      .all(userId)
+      .find(
+        ({ personName }) =>
+          question.words.length > 0 && question.words.every((word) => isNameOf(word, personName)),
+      );
+    return person?.description ? ['', `**${plain(person.personName)}**: ${plain(person.description)}`] : [];
   }
 
   function moments(): Answer {
@@ -244,11 +336,16 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
   }
 
   return {
+    outcomes,
     said(): Answer {
+      const summed = question.asksForSummary ? summary() : undefined;
+      if (summed) return summed;
       const { passages, isClose } = search(question.words);
-      if (passages.length === 0)
-        return answer(recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
-      return answer(isClose ? texts.closest : texts.found, quotations(passages));
+      const description = descriptionLines();
+      if (passages.length > 0 || description.length > 0)
+        return answer(isClose ? texts.closest : texts.found, [...description, ...quotations(passages)]);
+      const known = question.about === 'aboutMe' ? whole.aboutMe() : undefined;
+      return known ?? answer(recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
     },
     goal({ content, status, progressCurrent, progressTarget, progressUnit }: ProfileGoal): Answer {
       const progress =
@@ -277,13 +374,17 @@ function isNameOf(word: string, speaker: string): boolean {
   return nameKey(speaker) === nameKey(word) || nameKey(speaker).split(' ').includes(nameKey(word));
 }
 
+/** "maps" is found by "map". */
+function beginningsOf(words: readonly string[]): string[] {
+  return words.map((word) => nameKey(word).slice(0, Math.max(3, word.length - 2)));
+}
+
 const excerptLength = 200;
 
 /** From the sentence that has most of the words, as far as there is room. */
 function excerptOf(passage: string, words: readonly string[]): string {
   const sentences = passage.match(/[^.!?。！？]+(?:[.!?。！？]+["”’」』)]*\s*|$)/gu) ?? [passage];
-  // "maps" is found by "map".
-  const beginnings = words.map((word) => nameKey(word).slice(0, Math.max(3, word.length - 2)));
+  const beginnings = beginningsOf(words);
   const matches = sentences.map(
     (sentence) => beginnings.filter((beginning) => nameKey(sentence).includes(beginning)).length,
   );

@@ -1,5 +1,7 @@
 // How people ask their memory in six languages, and what it says around their own words when it answers.
 
+import type { OutcomeKind } from './outcomes';
+
 /** Questions about the memory as a whole, with no subject of their own. */
 export type WholeQuestion = 'aboutMe' | 'todos' | 'people' | 'focus' | 'thoughts';
 
@@ -14,8 +16,16 @@ export interface ChatLanguage {
   /** The question is about the user's own words. */
   ownWords: RegExp;
   questions: Record<WholeQuestion, RegExp>;
+  /** Asks what came out of conversations. */
+  outcomes: Record<OutcomeKind, RegExp>;
+  /** Asks for a moment as a whole, by its title. */
+  summary: RegExp;
+  /** Greetings, thanks, "what can you do?": asks nothing of the memory. */
+  smallTalk: RegExp;
   times: Record<TimeWord, RegExp>;
   texts: {
+    /** What one can ask. */
+    hello: string;
     you: string;
     found: string;
     closest: string;
@@ -46,14 +56,22 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       /\b(?:what|who|whom|when|where|which|why|how|did|does|do|is|was|were|have|has|the|my|me|i|about|said|say|with|we|tell|and|of|to|in)\b/gi,
     asking:
       /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meeting|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion)[a-z]*/gi,
-    ownWords: /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention)|\bmy\b/i,
+    ownWords: /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention|promis|commit)|\bmy\b/i,
     questions: {
-      aboutMe: /\babout me\b|\bwho am i\b|\bknow me\b/i,
+      aboutMe:
+        /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|allerg)(?! to\b)/i,
       todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left) to do\b/i,
       people: /\bwho\b|\bpeople\b/i,
       focus: /\bfocus|\btopics?\b|\bon my mind\b/i,
       thoughts: /\bthoughts?\b|\bideas?\b|\bthinking\b/i,
     },
+    outcomes: {
+      decisions: /\b(?:deci(?:de|sion)|settle|conclu|agreed? on)\w*/gi,
+      promises: /\b(?:promis|commit|action items?|agreed? to\b|(?:take|took|taken) on\b)\w*/gi,
+    },
+    summary: /\bsummar|\brecap\b|\bhappened in\b|\bmeeting about\b/i,
+    smallTalk:
+      /^(?:hi|hello|hey|good (?:morning|afternoon|evening)|thanks?|thank you|ok(?:ay)?|great|bye|goodbye|how are you|what can you do|what can i ask(?: you)?|who are you|help)(?: (?:there|so much|very much|a lot|today))?[\s!.?,]*$/i,
     times: {
       today: /\btoday\b/i,
       yesterday: /\byesterday\b/i,
@@ -65,6 +83,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       lastYear: /\blast year\b/i,
     },
     texts: {
+      hello:
+        'You can ask me about everything that you have recorded: what was decided, who said what, what is still to do.',
       you: 'You',
       found: 'This is what I found:',
       closest: 'Nothing fits exactly. This comes closest:',
@@ -92,15 +112,22 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
   zh: {
     marks: /[什么吗呢谁哪怎的了我们说过]/g,
     asking:
-      /总结|回顾|最近|发生|记得|记住|关注|主要|提到|提过|讨论|说过|说了|说到|会议|开会|对话|知道|记忆|记录|想法|话题|待办|任务|事情|关于|告诉|进展|内容|哪些[人事]?|什么(?:时候|人|事)?|怎么样?|为什么|聊[过到了]|谈[到过了]|[我你]们?的?|有没有|是不是/g,
-    ownWords: /我(?:们|曾经?|最近|之前)*(?:说|提|谈|聊|想)/,
+      /总结|回顾|最近|发生|记得|记住|关注|主要|提到|提过|讨论|说过|说了|说到|会议|开会|对话|知道|记忆|记录|想法|话题|待办|任务|事情|关于|告诉|进展|内容|哪些[人事]?|什么(?:时候|人|事)?|怎么样?|为什么|谁是?|是谁|在想|聊[过到了]|谈[到过了]|[我你]们?的?|有没有|是不是/g,
+    ownWords: /我(?:们|曾经?|最近|之前|上周|昨天|都)*(?:说|提|谈|聊|想|答应|承诺|负责)/,
     questions: {
-      aboutMe: /关于我(?!们)|我是谁|了解我/,
+      aboutMe: /关于我(?!们)|我是谁|了解我|我的(?:工作|职业|生日)|我(?:住|在哪|对什么)/,
       todos: /待办|要做(?:什么|的)|任务/,
       people: /谁|哪些人|什么人/,
       focus: /关注|话题|在忙/,
-      thoughts: /想法|思考/,
+      thoughts: /想法|思考|在想/,
     },
+    outcomes: {
+      decisions: /决定了?|定了|定下来?|敲定了?|结论/g,
+      promises: /答应[了过]?|承诺[了过]?|负责/g,
+    },
+    summary: /总结|回顾|(?:会议|[周例]会)(?:上|里)?(?:都|主要)?(?:说|讲|谈|讨论)/,
+    smallTalk:
+      /^(?:你好|您好|嗨|早上好|下午好|晚上好|谢谢你?|多谢|再见|好的?|你是谁|你(?:能|会|可以)(?:帮我)?做(?:什么|些什么))[啊呀吗呢]?[\s。！!？?，,]*$/,
     times: {
       today: /今天/,
       yesterday: /昨天/,
@@ -112,6 +139,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       lastYear: /去年/,
     },
     texts: {
+      hello: '你记录过的内容都可以问我：决定了什么、谁说过什么、还有什么要做。',
       you: '你',
       found: '我找到了这些：',
       closest: '没有完全对应的内容，最接近的是：',
@@ -148,6 +176,13 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       focus: /関心|話題/,
       thoughts: /考え|アイデア/,
     },
+    outcomes: {
+      decisions: /決(?:め|ま|定)(?:\p{Script=Hiragana})*/gu,
+      promises: /約束/g,
+    },
+    summary: /まとめ|要約/,
+    smallTalk:
+      /^(?:こんにちは|おはよう(?:ございます)?|こんばんは|ありがとう(?:ございます)?|はじめまして|何ができ(?:る|ます)の?か?)[\s。！!？?]*$/,
     times: {
       today: /今日/,
       yesterday: /昨日/,
@@ -159,6 +194,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       lastYear: /去年|昨年/,
     },
     texts: {
+      hello: '記録したことなら何でも聞いてください。決まったこと、誰が何を言ったか、まだ残っていることなど。',
       you: 'あなた',
       found: '次の内容が見つかりました。',
       closest: '完全に一致するものはありませんが、近いものはこちらです。',
@@ -195,6 +231,12 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       focus: /관심|주제/,
       thoughts: /생각|아이디어/,
     },
+    outcomes: {
+      decisions: /(?:결정|정했|정해)\p{Script=Hangul}*/gu,
+      promises: /약속\p{Script=Hangul}*/gu,
+    },
+    summary: /요약|정리/,
+    smallTalk: /^(?:안녕(?:하세요)?|고마워요?|감사합니다|(?:뭘|무엇을) 할 수 있(?:어|어요|나요))[\s.!?]*$/,
     times: {
       today: /오늘/,
       yesterday: /어제/,
@@ -206,6 +248,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       lastYear: /작년/,
     },
     texts: {
+      hello:
+        '기록한 내용은 무엇이든 물어보세요. 무엇을 결정했는지, 누가 무슨 말을 했는지, 할 일이 무엇인지 알려 드립니다.',
       you: '나',
       found: '찾은 내용입니다.',
       closest: '정확히 맞는 내용은 없지만 가장 가까운 것은 다음과 같습니다.',
@@ -243,6 +287,13 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       focus: /centrado|temas/i,
       thoughts: /ideas|pensamientos/i,
     },
+    outcomes: {
+      decisions: /(?<!\p{L})(?:decid|decisi|acord)\p{L}*/giu,
+      promises: /(?<!\p{L})(?:promet|promes|compromet)\p{L}*/giu,
+    },
+    summary: /resum/i,
+    smallTalk:
+      /^[¡¿]?(?:hola|buenos días|buenas (?:tardes|noches)|(?:muchas )?gracias|adiós|cómo estás|qué puedes hacer)[\s!?.]*$/i,
     times: {
       today: /(?<!\p{L})hoy(?!\p{L})/iu,
       yesterday: /(?<!\p{L})ayer(?!\p{L})/iu,
@@ -254,6 +305,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       lastYear: /el año pasado/i,
     },
     texts: {
+      hello:
+        'Puedes preguntarme por todo lo que has grabado: qué se decidió, quién dijo qué, qué queda por hacer.',
       you: 'Tú',
       found: 'Esto es lo que he encontrado:',
       closest: 'Nada coincide del todo. Esto es lo más parecido:',
@@ -291,6 +344,13 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       focus: /concentré|thèmes|sujets/i,
       thoughts: /réflexions|idées|pensées/i,
     },
+    outcomes: {
+      decisions: /(?<!\p{L})(?:décid|décisi)\p{L}*/giu,
+      promises: /(?<!\p{L})(?:promi|promesse|engag)\p{L}*/giu,
+    },
+    summary: /résum/i,
+    smallTalk:
+      /^(?:bonjour|bonsoir|salut|merci(?: beaucoup)?|au revoir|ça va|que (?:peux-tu|pouvez-vous) faire)[\s!?.]*$/i,
     times: {
       today: /aujourd['’]hui/i,
       yesterday: /(?<!\p{L})hier(?!\p{L})/iu,
@@ -302,6 +362,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       lastYear: /l['’]année dernière|l['’]an dernier/i,
     },
     texts: {
+      hello:
+        "Vous pouvez m'interroger sur tout ce que vous avez enregistré : ce qui a été décidé, qui a dit quoi, ce qu'il reste à faire.",
       you: 'Vous',
       found: "Voici ce que j'ai trouvé :",
       closest: "Rien ne correspond exactement. Voici ce qui s'en approche le plus :",
@@ -330,6 +392,10 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
 
 /** The language of a question; where it doesn't show, the one of the interface. */
 export function languageOf(question: string, interfaceLanguage: string): ChatLanguageTag {
+  const greeted = (Object.keys(chatLanguages) as ChatLanguageTag[]).find((tag) =>
+    chatLanguages[tag].smallTalk.test(question),
+  );
+  if (greeted) return greeted;
   const script = /\p{Script=Hiragana}|\p{Script=Katakana}/u.test(question)
     ? 'ja'
     : /\p{Script=Hangul}/u.test(question)

@@ -112,11 +112,17 @@ function topicsOf({ phrases }: Vocabulary): Topic[] {
 }
 
 const mostThoughts = 4;
+/** "Light rain." is no thought. */
+const shortestThought = { letters: 25, characters: 9 };
 const topicsOfAThought = 6;
 
 function thoughtsOf(material: Material, vocabulary: Vocabulary, own: readonly Sentence[]): Thought[] {
   // Facts stand by themselves.
-  const free = own.filter(({ text }) => !factIn(text));
+  const free = own.filter(
+    ({ text }) =>
+      !factIn(text) &&
+      text.length >= (/\p{Script=Han}/u.test(text) ? shortestThought.characters : shortestThought.letters),
+  );
   return mostTelling(material, vocabulary, free, mostThoughts).map((sentence) => ({
     text: capitalised(material.language.withoutLeadIn(sentence.text)),
     quote: sentence.spoken,

@@ -6,6 +6,7 @@ import type { SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/pay
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import type { ProfileEvidence } from '../../src/schema/gen/userprofile/v1/profile_pb';
 import type { Moments } from '../moments/moments';
+import type { Runs } from '../runs/runs';
 import type { Service } from '../service';
 import { addActivity } from './activity';
 import { auditOf } from './audit';
@@ -16,7 +17,7 @@ import { addHotwords } from './hotwords';
 import { createKeeping } from './keeping';
 import { createKeepsakes } from './keepsakes';
 import { addProfile } from './profile';
-import { createRecollections, type Span } from './recollections';
+import { createRecollections, everything } from './recollections';
 import { addRelations } from './relations';
 import { addSuggestions } from './suggestions';
 import { addTodos } from './todos';
@@ -50,7 +51,10 @@ export interface Memory {
   audit(userId: number, includeSuperseded: boolean): object[];
 }
 
-export function addMemory(service: Service, moments: Moments): Memory {
+export function addMemory(
+  service: Service,
+  { moments, runs }: { moments: Moments; runs: Pick<Runs, 'documentOf'> },
+): Memory {
   const { database } = service;
   const recollections = createRecollections(database);
   const hotwords = addHotwords(service);
@@ -84,12 +88,13 @@ export function addMemory(service: Service, moments: Moments): Memory {
     `SELECT id, title, summary, occurred_at AS occurredAt FROM moments
      WHERE user_id = @userId AND place >= (@from << 20) AND place < (@to << 20) ORDER BY place DESC LIMIT @count`,
   );
-  const everything: Span = { from: 0, to: 2 ** 42 };
   const titleOf = (momentId: number) => moments.find(momentId)?.title ?? '';
   const chat = addChat(service, {
     recollections,
     goals,
+    relations,
     todos,
+    minutesOf: (momentId) => runs.documentOf(momentId)?.document,
     recentMoments: (userId, count, span = everything) => momentsIn.all({ userId, count, ...span }),
     titleOf,
   });

@@ -9,6 +9,7 @@ import {
   type TimeWord,
   type WholeQuestion,
 } from './chatLanguages';
+import type { OutcomeKind } from './outcomes';
 import type { Span } from './recollections';
 
 export interface Question {
@@ -19,6 +20,9 @@ export interface Question {
   /** What stands in quotation marks. */
   quoted?: string;
   about?: WholeQuestion;
+  outcome?: OutcomeKind;
+  asksForSummary: boolean;
+  isSmallTalk: boolean;
   /** What the user said counts more than what others did. */
   ownWords: boolean;
   span?: Span;
@@ -34,14 +38,19 @@ export function readQuestion(text: string, asked: Asked): Question {
   const language = languageOf(text, asked.interfaceLanguage);
   const time = timeIn(text, language, asked);
   const quoted = /[«「『“"]\s*([^«»「」『』“”"]+?)\s*[»」』”"]/u.exec(text)?.[1];
-  const { questions, ownWords } = chatLanguages[language];
+  const { questions, outcomes, ownWords, summary, smallTalk } = chatLanguages[language];
   const about = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
+  const outcome = (Object.keys(outcomes) as OutcomeKind[]).find((kind) => text.search(outcomes[kind]) >= 0);
+  const subject = time?.rest ?? text;
   return {
     text,
     language,
-    words: wordsOf(quoted ?? time?.rest ?? text, language),
+    words: wordsOf(quoted ?? (outcome ? subject.replace(outcomes[outcome], ' ') : subject), language),
     quoted,
     about,
+    outcome,
+    asksForSummary: summary.test(text),
+    isSmallTalk: smallTalk.test(text),
     ownWords: ownWords.test(text),
     span: time?.span,
   };

@@ -26,11 +26,16 @@ export interface Span {
   to: number;
 }
 
+/** All that can be. */
+export const everything: Span = { from: 0, to: 2 ** 42 };
+
 export interface Recollections {
   remember(moment: MomentWords): void;
   forget(momentId: number): void;
   /** The best first. `words` are phrases of which a passage should have as many as possible. */
   search(userId: number, words: readonly string[], where?: { span?: Span; speaker?: string }): FoundPassage[];
+  /** What somebody said last, moment by moment, the longest first. */
+  latestOf(userId: number, speaker: string, count: number, span?: Span): FoundPassage[];
   /** What the newest moments were about. */
   recent(userId: number, count: number): Recollection[];
   facts(userId: number): RememberedFact[];
@@ -43,6 +48,29 @@ export interface Encounter {
   speaker: string;
   momentId: number;
   occurredAt: number;
+}
+
+interface PassageRow {
+  id: number;
+  moment_id: number;
+  speaker: string;
+  is_user: number;
+  start_ms: number;
+  text: string;
+  occurred_at: number;
+}
+
+function toPassage(row: PassageRow, matches = 0): FoundPassage {
+  return {
+    id: row.id,
+    momentId: row.moment_id,
+    speaker: row.speaker,
+    isUser: row.is_user === 1,
+    text: row.text,
+    startMs: row.start_ms,
+    occurredAt: row.occurred_at,
+    matches,
+  };
 }
 
 /** So many are looked at closely. */
@@ -101,18 +129,14 @@ export function createRecollections(database: Database): Recollections {
       `SELECT rowid FROM passage_words WHERE passage_words MATCH ? AND rowid IN (SELECT value FROM json_each(?))`,
     )
     .pluck();
-  interface PassageRow {
-    id: number;
-    moment_id: number;
-    speaker: string;
-    is_user: number;
-    start_ms: number;
-    text: string;
-    occurred_at: number;
-  }
   const passagesWithIds = database.prepare<[string], PassageRow>(
     `SELECT passages.*, occurred_at FROM passages JOIN recollections USING (moment_id)
      WHERE id IN (SELECT value FROM json_each(?))`,
+  );
+  const latestOf = database.prepare<[object], PassageRow>(
+    `SELECT passages.*, occurred_at FROM recollections CROSS JOIN passages USING (moment_id)
+     WHERE user_id = @userId AND occurred_at >= @from AND occurred_at < @to AND speaker = @speaker
+     ORDER BY occurred_at DESC, length(text) DESC LIMIT @count`,
   );
   const recent = database.prepare<
     [number, number],
@@ -183,20 +207,14 @@ export function createRecollections(database: Database): Recollections {
       return passagesWithIds
         .all(ids)
         .filter(({ occurred_at }) => !span || (occurred_at >= span.from && occurred_at < span.to))
-        .map((row) => ({
-          id: row.id,
-          momentId: row.moment_id,
-          speaker: row.speaker,
-          isUser: row.is_user === 1,
-          text: row.text,
-          startMs: row.start_ms,
-          occurredAt: row.occurred_at,
-          matches: matches.get(row.id) ?? 0,
-        }))
+        .map((row) => toPassage(row, matches.get(row.id)))
         .sort(
           (one, other) => other.matches - one.matches || (rank.get(one.id) ?? 0) - (rank.get(other.id) ?? 0),
         );
     },
+
+    latestOf: (userId, speaker, count, span = everything) =>
+      latestOf.all({ userId, speaker, count, ...span }).map((row) => toPassage(row)),
 
     recent: (userId, count) =>
       recent.all(userId, count).map(({ moment_id, occurred_at, topics, thoughts }) => ({

@@ -22,13 +22,19 @@ const LONG_PAUSE_MS = 3000;
 
 export function chaptersOf(material: Material): Chapter[] {
   const { sentences } = material;
+  const between = (starts: readonly number[]) =>
+    starts.map((start, index) => chapterOf(material, sentences.slice(start, starts[index + 1])));
   const starts = turns(material);
-  return starts.map((start, index) => {
-    const own = sentences.slice(start, starts[index + 1]);
-    const vocabulary = vocabularyOf(material, own);
-    const subject = subjectOf(material, own, vocabulary);
-    return { title: capitalised(subject), subject, sentences: own, vocabulary };
-  });
+  const chapters = between(starts);
+  // Where nobody can say what the next chapter is about, the last one goes on.
+  const named = starts.filter((_, index) => index === 0 || chapters[index]?.subject);
+  return named.length < starts.length ? between(named) : chapters;
+}
+
+function chapterOf(material: Material, sentences: Sentence[]): Chapter {
+  const vocabulary = vocabularyOf(material, sentences);
+  const subject = subjectOf(material, sentences, vocabulary);
+  return { title: capitalised(subject), subject, sentences, vocabulary };
 }
 
 /** Indexes of the sentences with which chapters begin. */

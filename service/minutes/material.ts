@@ -45,6 +45,8 @@ export interface Material {
   lines: Line[];
   sentences: Sentence[];
   nameOf: NameLookup;
+  /** "Okay, next one": said again and again, word for word. Such sentences hold the talk together and tell nothing. */
+  formulas: ReadonlySet<string>;
   /** The day on which "tomorrow" was said. */
   spokenOn: Day;
   timeZone: string | undefined;
@@ -99,7 +101,17 @@ export function readMaterial(
     for (const sentence of sentencesOf(line, lineIndex, language, nameOf))
       sentences.push({ ...sentence, index: sentences.length });
   });
-  return { language, lines, sentences, nameOf, spokenOn: localDay(startedAt, timeZone), timeZone };
+  const formulas = formulasIn(sentences);
+  return { language, lines, sentences, nameOf, formulas, spokenOn: localDay(startedAt, timeZone), timeZone };
+}
+
+/** Who wants to be heard says it twice, perhaps three times. */
+const MOST_REPEATS = 3;
+
+function formulasIn(sentences: readonly Sentence[]): Set<string> {
+  const counts = new Map<string, number>();
+  for (const { text } of sentences) counts.set(text, (counts.get(text) ?? 0) + 1);
+  return new Set([...counts].filter(([, count]) => count > MOST_REPEATS).map(([text]) => text));
 }
 
 export function sentencesOf(

@@ -162,7 +162,10 @@ function titleOf(source: Source): string {
 function firstWordsOf(source: Source): string {
   const [best] = essence(source);
   const words = best?.reading.does === 'task' ? best.reading.action : (best?.text ?? '');
-  const [clause = ''] = source.material.language.withoutLeadIn(words).split(/[,，;；:：.。!！?？]/);
+  const { language, nameOf } = source.material;
+  const clauses = language.withoutLeadIn(words).split(/[,，;；:：.。!！?？]/);
+  // "Tom, the list is ready" is about the list.
+  const clause = clauses.find((part) => part.trim() && !nameOf(part.trim())) ?? '';
   return clip(clause.trim(), LONGEST_TITLE);
 }
 

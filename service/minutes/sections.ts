@@ -251,6 +251,8 @@ export function mostTelling(
   count: number,
 ): Sentence[] {
   const rated = sentences
+    // Said twice, it is told once.
+    .filter(({ text }, index) => sentences.findIndex((other) => other.text === text) === index)
     .map((sentence) => ({ sentence, score: tellingness(material, vocabulary, sentence) }))
     .sort((one, other) => other.score - one.score);
   const least = (rated[0]?.score ?? 0) * WORTH_TELLING;

@@ -20,7 +20,10 @@ export interface Vocabulary {
 /** Two words that come back together say more than one. */
 const PAIR_WEIGHT = 1.8;
 
-export function vocabularyOf({ language, nameOf }: Material, sentences: readonly Sentence[]): Vocabulary {
+export function vocabularyOf(
+  { language, nameOf, formulas }: Material,
+  sentences: readonly Sentence[],
+): Vocabulary {
   const found = new Map<string, Phrase & { forms: Map<string, number>; isThing: boolean }>();
   const counts = new Map<string, number>();
   const add = (words: readonly Word[], sentence: Sentence) => {
@@ -39,6 +42,7 @@ export function vocabularyOf({ language, nameOf }: Material, sentences: readonly
   };
 
   for (const sentence of sentences) {
+    if (formulas.has(sentence.text)) continue;
     sentence.words.forEach((word, index) => {
       counts.set(word.key, (counts.get(word.key) ?? 0) + 1);
       if (nameOf(word.shown)) return;
@@ -102,10 +106,11 @@ function isAgreedOrAsked(reading: Reading): boolean {
 
 /** How much of what keeps coming back a sentence says, for its length. */
 export function tellingness(
-  { language }: Material,
+  { language, formulas }: Material,
   { counts }: Vocabulary,
   { text, words, reading }: Sentence,
 ): number {
+  if (formulas.has(text)) return 0;
   if (notTelling.has(reading.does) || isAgreedOrAsked(reading) || words.length < 2) return 0;
   let score = 0;
   for (const key of new Set(words.map((word) => word.key))) score += Math.log(counts.get(key) ?? 1) + 0.1;

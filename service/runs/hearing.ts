@@ -12,10 +12,13 @@ import type { Moment, Moments } from '../moments/moments';
 import type { Recogniser, Utterance } from '../speech/recogniser';
 import { SoundUnreadable } from '../speech/sound';
 import { transcribe, type TranscriptionProgress } from '../speech/transcribe';
+import type { Turns } from '../speech/turns';
 import { newSegmentId } from './transcripts';
 
 interface Hearing {
   recogniser: Recogniser;
+  /** Recordings that are read at the same time. */
+  turns: Turns;
   moments: Moments;
   objects: ObjectStore;
   signal: AbortSignal;
@@ -26,7 +29,7 @@ interface Hearing {
 /** Answers nothing for a moment without sound. Raises what the user reads when its words can't be had. */
 export async function hearMoment(
   moment: Moment,
-  { recogniser, moments, objects, signal, heard, progress }: Hearing,
+  { recogniser, turns, moments, objects, signal, heard, progress }: Hearing,
 ): Promise<TranscriptSegment[] | undefined> {
   const recording = moments.recordingOf(moment.id);
   if (!recording) return undefined;
@@ -35,6 +38,7 @@ export async function hearMoment(
     segments.push(...more);
     heard(more);
   };
+  const endTurn = await turns.take('stored', signal);
   try {
     if (!recogniser.isAvailable()) throw notInstalled();
     await transcribe(recogniser, objects.fileOf(recording.objectKey), {
@@ -52,6 +56,8 @@ export async function hearMoment(
     if (!known) throw error instanceof SoundUnreadable ? unreadable(error) : error;
     segments.length = 0;
     take(sentencesOf(known.text));
+  } finally {
+    endTurn();
   }
   return segments;
 }

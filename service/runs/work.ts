@@ -18,6 +18,7 @@ import { minutesOfText, minutesOfTranscript, type AboutMaterial, type Minutes } 
 import type { Moment, Moments } from '../moments/moments';
 import type { Service } from '../service';
 import type { Recogniser } from '../speech/recogniser';
+import { createTurns } from '../speech/turns';
 import { hearMoment } from './hearing';
 import { wordsOfMoment } from './material';
 import { createReporter } from './progress';
@@ -39,11 +40,15 @@ interface Result {
 /** Hours of talk take a while to read; in steps of some milliseconds, nobody's live recording stands still meanwhile. */
 const segmentsAtOnce = 50;
 
+/** Each holds some minutes of decoded sound. Enough that a short memo doesn't wait behind a few long meetings. */
+const recordingsAtOnce = 16;
+
 /** Begins with what the last end of the service left unfinished. */
 export function startWork(service: Service, { runs, moments, memory, recogniser }: RunTools): void {
   const { database, faults, objects, routes, server } = service;
   const { publish, report } = createReporter(service, runs);
   const working = new Map<string, AbortController>();
+  const turns = createTurns(recordingsAtOnce);
   let isClosing = false;
 
   function look(): void {
@@ -116,6 +121,7 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
     } else {
       segments = await hearMoment(moment, {
         recogniser,
+        turns,
         moments,
         objects,
         signal,

@@ -11,8 +11,8 @@ import {
   type SharedMomentSourceSchema,
 } from '../../src/schema/gen/parlevo/v1/share_pb';
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
-import { forStrangers } from '../conferences/forStrangers';
 import { ServiceError } from '../core/errors';
+import { forStrangers } from '../core/forStrangers';
 import type { Moment, Moments } from '../moments/moments';
 import type { RunStore } from '../runs/runs';
 import type { Service } from '../service';

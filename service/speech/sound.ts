@@ -59,7 +59,7 @@ export async function openSound(file: string): Promise<Sound> {
 /** Times of samples are rounded; what is missing beyond that is a gap. */
 const leastGap = sampleRate / 20;
 /** So much is decoded in some milliseconds; without a break, live recordings would stand still meanwhile. */
-const decodedAtOnce = 5 * sampleRate;
+const decodedAtOnce = sampleRate;
 
 async function* blocksOf(input: Input, track: InputAudioTrack): AsyncGenerator<Int16Array, void> {
   let resample: ReturnType<typeof createResampler> | undefined;

@@ -5,16 +5,18 @@ import {
   EncodedPacket,
   EncodedPacketSink,
   FilePathSource,
-  FilePathTarget,
   Input,
   Mp3OutputFormat,
   Mp4OutputFormat,
   Output,
+  StreamTarget,
   WebMOutputFormat,
   type AudioCodec,
   type InputAudioTrack,
   type OutputFormat,
+  type StreamTargetChunk,
 } from 'mediabunny';
+import { open, type FileHandle } from 'node:fs/promises';
 import { setImmediate as letOthersRun } from 'node:timers/promises';
 
 export interface Segment {
@@ -37,21 +39,23 @@ export async function durationOf(file: string): Promise<number> {
 
 /**
  * Copies the encoded sound, so nothing is lost and hours take seconds. Raises when no segment can be read: a single bad
- * one costs its own minute only.
+ * one costs its own minute only. Raises for every fault of the disk, too: the next try may do better.
  */
 export async function joinSegments(segments: readonly Segment[], target: string): Promise<Joined> {
   const unreadable: number[] = [];
+  const joined = await open(target, 'w');
   let writer: Writer | undefined;
   try {
     for (const [index, { file, startMs }] of segments.entries()) {
       try {
         await reading(file, async (track) => {
           if (!track) return;
-          writer ??= await openWriter(track, target);
+          writer ??= await openWriter(track, joined);
           await writer.append(track, startMs / 1000);
         });
       } catch (error) {
         if (error instanceof WriteError) throw error.cause;
+        if ((error as NodeJS.ErrnoException).syscall) throw error;
         unreadable.push(index);
       }
     }
@@ -60,6 +64,8 @@ export async function joinSegments(segments: readonly Segment[], target: string)
   } catch (error) {
     await writer?.cancel();
     throw error;
+  } finally {
+    await joined.close();
   }
 }
 
@@ -87,12 +93,12 @@ interface Writer {
   cancel(): Promise<void>;
 }
 
-async function openWriter(like: InputAudioTrack, target: string): Promise<Writer> {
+async function openWriter(like: InputAudioTrack, file: FileHandle): Promise<Writer> {
   const codec = await like.getCodec();
   const decoderConfig = await like.getDecoderConfig();
   if (!codec || !decoderConfig) throw new Error('The sound is of an unknown kind.');
   const format = formatFor(codec);
-  const output = new Output({ format, target: new FilePathTarget(target) });
+  const output = new Output({ format, target: targetOf(file) });
   const sound = new EncodedAudioPacketSource(codec);
   output.addAudioTrack(sound);
   await output.start();
@@ -129,6 +135,19 @@ async function openWriter(like: InputAudioTrack, target: string): Promise<Writer
     },
     cancel: () => output.cancel(),
   };
+}
+
+function targetOf(file: FileHandle): StreamTarget {
+  const writable = new WritableStream<StreamTargetChunk>({
+    async write({ data, position }) {
+      // A disk that fills up takes a part without a word, and fails with the rest only.
+      for (let done = 0; done < data.length;) {
+        // oxlint-disable-next-line no-await-in-loop
+        done += (await file.write(data, done, data.length - done, position + done)).bytesWritten;
+      }
+    },
+  });
+  return new StreamTarget(writable, { chunked: true });
 }
 
 /** The kind of file that every browser plays with this sound in it, wherever the sound comes from. */

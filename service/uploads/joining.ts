@@ -18,7 +18,7 @@ export interface Joining {
   of(uploadId: string, withinMs: number): Promise<void>;
 }
 
-/** A full disk may be emptied, a broken recording won't get better. */
+/** A broken recording won't get better. */
 export const mostAttempts = 3;
 const pauseBetweenAttemptsMs = 5000;
 
@@ -83,15 +83,21 @@ export function createJoining(service: Service, table: RecordingTable, assets: A
       try {
         return await join(id);
       } catch (error) {
-        const upload = table.find(id);
-        if (!upload || !isWanted(upload)) return;
-        const attempts = upload.attempts + 1;
-        const status = attempts < mostAttempts ? upload.status : RecordingUploadStatus.FAILED;
-        table.update({ ...upload, attempts, status, error: (error as Error).message });
-        service.print(`A recording could not be joined: ${(error as Error).message}`);
+        const { code, message } = error as NodeJS.ErrnoException;
+        service.print(`A recording could not be joined: ${message}`);
+        // A full disk can be emptied, however long that takes.
+        if (code !== 'ENOSPC' && code !== 'SQLITE_FULL') countAttempt(id, message);
         await wait(pauseBetweenAttemptsMs, undefined, { signal: stopped.signal }).catch(() => {});
       }
     }
+  }
+
+  function countAttempt(id: string, error: string): void {
+    const upload = table.find(id);
+    if (!upload || !isWanted(upload)) return;
+    const attempts = upload.attempts + 1;
+    const status = attempts < mostAttempts ? upload.status : RecordingUploadStatus.FAILED;
+    table.update({ ...upload, attempts, status, error });
   }
 
   function start(id: string): Promise<void> {

@@ -123,7 +123,11 @@ export function createRecordingTable(database: Database) {
   return {
     find: (id: string) => find.get(id),
     findByKey: (userId: number, key: string) => findByKey.get(userId, key),
-    expired: (now: number) => withStatus.all(RecordingUploadStatus.OPEN, now),
+    /** Also those that could not be joined: their clients have sent the same sound anew since. */
+    expired: (now: number) =>
+      [RecordingUploadStatus.OPEN, RecordingUploadStatus.FAILED].flatMap((status) =>
+        withStatus.all(status, now),
+      ),
     /** Those whose joining a restart cut off. */
     finalizing: () => withStatus.all(RecordingUploadStatus.FINALIZING, Number.MAX_SAFE_INTEGER),
     insert(upload: NewUpload): RecordingUpload {

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { createMp3Encoder } from 'wasm-media-encoders';
 import { startTestService, type SignedIn, type TestService } from '../testing';
+import { joinSegments } from './joinSegments';
 import { digestOf, postForm, uploadFile } from './testing';
 
 let service: TestService;
@@ -181,6 +182,15 @@ test('MP3 segments are joined too, and one that can not be read costs only itsel
     asset: { mimeType: 'audio/mpeg' },
   });
   expect((await listenTo(recordingUpload.asset)).endSec).toBeCloseTo(2.1, 0);
+});
+
+test('sound that is there but can not be reached now is no reason to go on without it', async () => {
+  const segments = ['segment-1.webm', 'not-there.webm'].map((name, index) => ({
+    file: path.join(import.meta.dirname, 'fixtures', name),
+    startMs: index * 2000,
+  }));
+  const target = path.join(service.settings.dataFolder, 'joined');
+  await expect(joinSegments(segments, target)).rejects.toThrow('ENOENT');
 });
 
 test('a client that is out of step is told how to go on', async () => {

@@ -64,7 +64,7 @@ const reminder = new RegExp(
 );
 
 const decided =
-  /\b(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*(?: (?:decided|agreed|settled|chose|chosen)| have decided)\b|\b(?:the|our|the final) decision (?:is|was)\b|\bwe(?:['’]re| are) (?:going|sticking|staying) with\b|\blet['’]s go with\b|\bit(?:['’]s| is) (?:settled|decided|agreed)\b/i;
+  /\b(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*(?: (?:decided|agreed|settled|chose|chosen)| have decided)\b|\b(?:the|our|the final) decision (?:is|was)\b|\bwe(?:['’]re| are) (?:going|sticking|staying) with\b|\blet['’]s go with\b|\b(?:it|that)(?:['’]s| is) (?:settled|decided|agreed)\b/i;
 const undecided =
   /\b(?:haven['’]t|have not|hasn['’]t|not|never|before|until|unless|once|when|if|whether|as soon as|after|had)\b[^,.;]*$/i;
 
@@ -90,7 +90,7 @@ const excuse = new RegExp(
   'iu',
 );
 const purpose =
-  /\b(?:goal|purpose|aim|point|objective) (?:of|for) (?:this|the|today['’]s|our) (?:\w+ )?(?:meeting|call|session|talk|workshop|lecture|class|recording)(?: today)? is (?:to )?(.+)$|^(?:today,? )(?:we|i)(?: want to| will| are going to| am going to|['’]ll|['’]re going to|['’]m going to| need to|['’]d like to) (?:talk about|discuss|look at|decide|go through|cover|learn about|speak about) (.+)$|^we(?:['’]re| are) here (?:today )?to (.+)$|^this is (?:the|our|a) (.*\b(?:meeting|call|workshop|lecture|class|session)\b.*)$/is;
+  /\b(?:goal|purpose|aim|point|objective) (?:of|for) (?:this|the|today['’]s|our) (?:\w+ )?(?:meeting|call|session|talk|workshop|lecture|class|recording|interview|survey|visit|conversation)(?: today)? is (?:to )?(.+)$|^(?:today,? )(?:we|i)(?: want to| will| are going to| am going to|['’]ll|['’]re going to|['’]m going to| need to|['’]d like to) (?:talk about|discuss|look at|decide|go through|cover|learn about|speak about) (.+)$|^we(?:['’]re| are) here (?:today )?to (.+)$|^this is (?:the|our|a) (.*\b(?:meeting|call|workshop|lecture|class|session)\b.*)$/is;
 const subject =
   /^(?:let['’]s|let us|we['’]ll|shall we|i['’]d like to|i want to|we should|now)(?: \w+)? ?(?:move on to|start with|begin with|go on to|go on with|continue with|turn to|talk about|jump to|get to) (.+)$|^(?:(?:the )?(?:last|next|first|second|third|fourth|final) (?:point|item|topic|thing|agenda item|subject)(?: on (?:the|our) (?:list|agenda))?|next up)(?:,| is|:) (.+)$/is;
 
@@ -167,7 +167,7 @@ function capitalised(text: string): string {
 }
 
 const leadIn =
-  /^(?:(?:okay|ok|yeah|um|uh|and|alright|all right|anyway|oh|hmm)\b[,.]?|(?:so|well|yes|right|great|good|perfect|now|sure|cool|fine|thanks|then|look|no|also|actually|again|wonderful|exactly|agreed|yep|first|first of all|tell me|honestly)[,.]|so(?= (?:first of all,|tell me,|(?:i|we|you|they|he|she|it|the|let|our|my|this|that|if|today|please|can|could|what|how|why|when|who)\b))|then(?= (?:let|we|i)\b)|i (?:think|guess|mean)(?: that)?(?= (?:i|we|you|they|he|she|it|the|our|this|that)\b))\s+/i;
+  /^(?:(?:okay|ok|yeah|um|uh|and|alright|all right|anyway|oh|hmm)\b[,.]?|(?:so|well|yes|right|great|good|perfect|now|sure|cool|fine|thanks|then|look|no|also|actually|again|wonderful|exactly|agreed|yep|first|first of all|tell me|honestly)[,.]|so(?= (?:first of all,|tell me,|(?:i|we|you|they|he|she|it|the|let|our|my|this|that|if|today|please|can|could|what|how|why|when|who)\b))|then(?= (?:let|we|i|that['’]s)\b)|i (?:think|guess|mean)(?: that)?(?= (?:i|we|you|they|he|she|it|the|our|this|that)\b))\s+/i;
 
 function withoutLeadIn(text: string): string {
   let rest = text;

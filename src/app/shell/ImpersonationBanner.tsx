@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { routes } from '../../core/routes';
+import { resetSessionState } from '../../core/session/generation';
 import { endImpersonation, getImpersonation } from '../../core/session/impersonation';
 
 interface ImpersonationBannerProps {
@@ -17,7 +18,9 @@ export function ImpersonationBanner({ variant = 'bar', collapsed = false }: Impe
 
   function exit() {
     endImpersonation();
-    // A new page: nothing that was loaded as the other user may stay.
+    // A new page: nothing that was loaded as the other user may stay. On a slow line it takes a while, and calls are the
+    // administrator's own from now on, so the old page lets go of the user at once.
+    void resetSessionState('impersonation-ended');
     location.assign(routes.home);
   }
 
