@@ -83,7 +83,7 @@ export function answerTo(text: string, asker: Asker, sources: AnswerSources): An
   if (goal) return writer.goal(goal);
   const outcomes = question.outcome && writer.outcomes(question.outcome);
   if (outcomes) return outcomes;
-  if (question.words.length > 0) return writer.said();
+  if (question.words.length > 0 || question.outcome) return writer.said();
   return writer.whole();
 }
 
@@ -204,20 +204,21 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     });
     const owner = kind === 'promises' && !question.ownWords ? speakerNamed(question.words) : undefined;
     const words = question.words.filter((word) => !owner || !isNameOf(word, owner));
-    const matchesOf = ({ about }: Outcome) =>
-      beginningsOf(words).filter((word) => about.includes(word)).length;
+    const forms = formsOf(words);
+    const matchesOf = ({ about }: Outcome) => forms.filter((form) => form.test(about)).length;
     const ofOwner = all.filter((outcome) => {
       if (owner) return outcome.owner === owner;
       return kind === 'decisions' || !question.ownWords || outcome.isUsers;
     });
     const best = Math.max(0, ...ofOwner.map(matchesOf));
-    if (ofOwner.length === 0 || best < words.length / 2) return undefined;
+    // Half of the words are more likely about something else.
+    if (ofOwner.length === 0 || (words.length > 0 && best <= words.length / 2)) return undefined;
     const found = ofOwner.filter((outcome) => matchesOf(outcome) === best).slice(0, mostOutcomes);
     let last = 0;
     return answer(
       best < words.length ? texts.closest : texts.found,
-      found.flatMap(({ text, owner: by, isUsers, quote: words, momentId, occurredAt }) => {
-        refer(momentId, occurredAt, words);
+      found.flatMap(({ text, owner: by, isUsers, quote: said, momentId, occurredAt }) => {
+        refer(momentId, occurredAt, said);
         const heading = momentId === last ? [] : ['', `**${plain(headingOf(momentId, occurredAt))}**`, ''];
         last = momentId;
         return [...heading, `- ${by && `${plain(isUsers ? texts.you : by)}: `}${plain(text)}`];
@@ -227,9 +228,9 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
 
   /** The newest moment whose title has all the words. */
   function summary(): Answer | undefined {
-    const words = beginningsOf(question.words);
+    const forms = formsOf(question.words);
     const moment = recentMoments(userId, momentsForOutcomes, span).find(
-      ({ title, summary: text }) => text && words.every((word) => nameKey(title).includes(word)),
+      ({ title, summary: text }) => text && forms.every((form) => form.test(nameKey(title))),
     );
     if (!moment) return undefined;
     refer(moment.id, moment.occurredAt, moment.summary);
@@ -265,17 +266,7 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     !span || (occurredAt >= span.from && occurredAt < span.to);
 
   const whole: Record<NonNullable<Question['about']>, () => Answer | undefined> = {
-    aboutMe() {
-      const facts = sources.facts(userId).filter(({ holds }) => holds !== 'historical');
-      if (facts.length === 0) return undefined;
-      return answer(texts.aboutMe, [
-        '',
-        ...facts.slice(0, mostFacts).map(({ text, source, externalId, occurredAt, quote: words }) => {
-          if (source === MemorySource.PARLEVO_MOMENT) refer(Number(externalId), occurredAt, words);
-          return `- ${plain(text)} (${dayOf(occurredAt)})`;
-        }),
-      ]);
-    },
+    aboutMe: () => facts([]),
     todos() {
       const open = todos
         .all(userId)
@@ -324,6 +315,22 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     },
   };
 
+  /** What the user said about themselves; with words, only where they occur. */
+  function facts(words: readonly string[]): Answer | undefined {
+    const forms = formsOf(words);
+    const known = sources
+      .facts(userId)
+      .filter(({ holds, text }) => holds !== 'historical' && forms.every((form) => form.test(nameKey(text))));
+    if (known.length === 0) return undefined;
+    return answer(texts.aboutMe, [
+      '',
+      ...known.slice(0, mostFacts).map(({ text, source, externalId, occurredAt, quote: said }) => {
+        if (source === MemorySource.PARLEVO_MOMENT) refer(Number(externalId), occurredAt, said);
+        return `- ${plain(text)} (${dayOf(occurredAt)})`;
+      }),
+    ]);
+  }
+
   function topicLines(): string[] {
     const topics = topicsOf(recollections.recent(userId, momentsForTopics).filter(within));
     if (topics.length === 0) return [];
@@ -340,11 +347,14 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     said(): Answer {
       const summed = question.asksForSummary ? summary() : undefined;
       if (summed) return summed;
+      const isAboutMe = question.about === 'aboutMe';
+      const stated = isAboutMe && question.words.length > 0 ? facts(question.words) : undefined;
+      if (stated) return stated;
       const { passages, isClose } = search(question.words);
       const description = descriptionLines();
       if (passages.length > 0 || description.length > 0)
         return answer(isClose ? texts.closest : texts.found, [...description, ...quotations(passages)]);
-      const known = question.about === 'aboutMe' ? whole.aboutMe() : undefined;
+      const known = isAboutMe ? facts([]) : undefined;
       return known ?? answer(recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
     },
     goal({ content, status, progressCurrent, progressTarget, progressUnit }: ProfileGoal): Answer {
@@ -374,9 +384,12 @@ function isNameOf(word: string, speaker: string): boolean {
   return nameKey(speaker) === nameKey(word) || nameKey(speaker).split(' ').includes(nameKey(word));
 }
 
-/** "maps" is found by "map". */
-function beginningsOf(words: readonly string[]): string[] {
-  return words.map((word) => nameKey(word).slice(0, Math.max(3, word.length - 2)));
+/** "pricing" is found by "price", but "Priya" is not. */
+function formsOf(words: readonly string[]): RegExp[] {
+  return words.map((word) => {
+    const stem = nameKey(word).replace(/(?<=\p{L}{3})(?:ing|ies|es|ed|s|e|y)$/u, '');
+    return new RegExp(`(?<![a-z])${stem.replace(/[^\p{L}\p{N}]/gu, '.')}`, 'u');
+  });
 }
 
 const excerptLength = 200;
@@ -384,10 +397,8 @@ const excerptLength = 200;
 /** From the sentence that has most of the words, as far as there is room. */
 function excerptOf(passage: string, words: readonly string[]): string {
   const sentences = passage.match(/[^.!?。！？]+(?:[.!?。！？]+["”’」』)]*\s*|$)/gu) ?? [passage];
-  const beginnings = beginningsOf(words);
-  const matches = sentences.map(
-    (sentence) => beginnings.filter((beginning) => nameKey(sentence).includes(beginning)).length,
-  );
+  const forms = formsOf(words);
+  const matches = sentences.map((sentence) => forms.filter((form) => form.test(nameKey(sentence))).length);
   const start = matches.indexOf(Math.max(...matches));
   let text = '';
   for (const sentence of sentences.slice(start)) {

@@ -48,6 +48,11 @@ async function ask(message: string, body: object = {}, { accessToken } = user) {
 test.each([
   ['When does the beta ship?', ['This is what I found', 'Mar 10, 2026', 'the season starts in April']],
   ['What did Tom say about the download?', ['Tom Okafor, 11:0', 'downloads in the background']],
+  ['What did we decide about the search?', ['not to ship offline search', 'Mar 10, 2026']],
+  ['What did Priya promise?', ['Priya Raman: Draw the area picker']],
+  ['谁答应收作业？', ['你: 收一下作业']],
+  ['What did 王思雨 promise?', ['王思雨: 把家长同意书带来给我']],
+  ['Thanks!', ['You can ask me about']],
   ['Did anybody speak of dinosaurs?', ['I found nothing about that']],
   ['What happened on March 12?', ['地理课：潮汐']],
   ['大潮是什么？', ['我找到了这些', '2026年3月12日', '大潮是指太阳、月球和地球排成一条直线']],
@@ -99,6 +104,7 @@ test('a conversation goes on, belongs to its user and can be deleted', async () 
   // Only the conversation tells what "and" is about.
   const { answer } = await ask('And Jonas?', { session_id: sessionId });
   expect(answer).toContain('Jonas Weller');
+  expect(answer).not.toContain('Tom Okafor');
   await ask('Something else');
   const list = async ({ accessToken } = user) =>
     (await service.call('GET /profile/chat/sessions', undefined, accessToken)).body.sessions ?? [];

@@ -59,7 +59,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     ownWords: /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention|promis|commit)|\bmy\b/i,
     questions: {
       aboutMe:
-        /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|allerg)(?! to\b)/i,
+        /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|like|love|allerg)(?! to\b)/i,
       todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left) to do\b/i,
       people: /\bwho\b|\bpeople\b/i,
       focus: /\bfocus|\btopics?\b|\bon my mind\b/i,
@@ -396,14 +396,15 @@ export function languageOf(question: string, interfaceLanguage: string): ChatLan
     chatLanguages[tag].smallTalk.test(question),
   );
   if (greeted) return greeted;
-  const script = /\p{Script=Hiragana}|\p{Script=Katakana}/u.test(question)
-    ? 'ja'
-    : /\p{Script=Hangul}/u.test(question)
-      ? 'ko'
-      : /\p{Script=Han}/u.test(question)
-        ? 'zh'
-        : undefined;
-  if (script) return script;
+  const [latinWords = 0, otherLetters = 0] = [/\p{Script=Latin}+/gu, /(?!\p{Script=Latin})\p{L}/gu].map(
+    (letters) => question.match(letters)?.length ?? 0,
+  );
+  // "What did 苏婉 promise?" is English.
+  if (otherLetters > latinWords) {
+    if (/\p{Script=Hiragana}|\p{Script=Katakana}/u.test(question)) return 'ja';
+    if (/\p{Script=Hangul}/u.test(question)) return 'ko';
+    if (/\p{Script=Han}/u.test(question)) return 'zh';
+  }
   const usual = interfaceLanguage.slice(0, 2).toLowerCase();
   const fallback = usual in chatLanguages ? (usual as ChatLanguageTag) : 'en';
   const count = (tag: ChatLanguageTag) => question.match(chatLanguages[tag].marks)?.length ?? 0;

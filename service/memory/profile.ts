@@ -84,10 +84,13 @@ function thoughtsOf(
   topics: readonly RankedTopic[],
   titleOf: (momentId: number) => string,
 ): MessageInitShape<typeof ParlevoProfileThoughtSectionSchema> {
+  const known = new Set<string>();
   const timeline = recent
     .flatMap(({ thoughts, ...moment }) =>
       thoughts.map((thought, index) => ({ ...moment, ...thought, index })),
     )
+    // Who notes the same again has no new thought.
+    .filter(({ text }) => !known.has(text) && known.add(text))
     .slice(0, mostThoughts)
     .map(({ momentId, occurredAt, text, quote, topics: about, index }) => {
       const topic = topics.find(({ key }) => about.includes(key))?.name;

@@ -65,11 +65,16 @@ function wordsOf(question: string, language: ChatLanguageTag): string[] {
     .filter(({ isWordLike }) => isWordLike)
     .map(({ segment }) => segment);
   const naming: Record<ChatLanguageTag, () => string[]> = {
-    en: () => english.contentWords(text).map(({ shown }) => shown),
+    // Names in Chinese characters are too short for English words.
+    en: () => [
+      ...english.contentWords(text).map(({ shown }) => shown),
+      ...(text.match(/\p{Script=Han}{2,}/gu) ?? []),
+    ],
     zh: () => chinese.contentWords(text).map(({ shown }) => shown),
     // What is written in hiragana alone is grammar.
     ja: () => words.filter((word) => !/^\p{Script=Hiragana}+$/u.test(word)),
-    ko: () => words.map((word) => (word.length > 2 ? word.replace(koreanEndings, '') : word)),
+    ko: () =>
+      words.map((word) => (word.length === 2 ? word : word.replace(koreanEndings, ''))).filter(Boolean),
     es: () => words,
     fr: () => words,
   };

@@ -1,6 +1,7 @@
 // For tests: a service whose moments are there at once, as if their runs had just ended.
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
 import { minutesOfText, minutesOfTranscript } from '../minutes/minutes';
 import { startTestService, type SignedIn, type TestService } from '../testing';
 
@@ -21,7 +22,7 @@ export interface MemoryTest extends TestService {
 
 export async function startMemoryTest(): Promise<MemoryTest> {
   const service = await startTestService();
-  const { moments, memory } = service.areas;
+  const { moments, memory, runs } = service.areas;
   return {
     ...service,
     add({ userId }, { title = '', startedAt = new Date(), durationMs = 0, segments, text = '' }, known) {
@@ -40,6 +41,9 @@ export async function startMemoryTest(): Promise<MemoryTest> {
         }).id;
       const about = { documentId: `${id}`, momentId: `${id}`, startedAt, generatedAt: startedAt };
       const minutes = segments ? minutesOfTranscript(segments, about) : minutesOfText(text, 'note', about);
+      const runId = runs.start(id);
+      runs.keepMinutes(runId, minutes.document, '');
+      runs.change(runId, { status: RunStatus.COMPLETED });
       moments.change(id, { summary: minutes.summary });
       memory.proposeFrom(
         {

@@ -4,8 +4,8 @@ import { distinctPhrases, vocabularyOf, type Vocabulary } from './vocabulary';
 
 export interface Chapter {
   title: string;
-  /** The title as it was spoken, to stand inside a sentence. */
-  subject: string;
+  /** As they were spoken, to stand inside a sentence: what somebody announced, or what was mostly spoken about. */
+  subjects: string[];
   sentences: Sentence[];
   vocabulary: Vocabulary;
 }
@@ -27,14 +27,14 @@ export function chaptersOf(material: Material): Chapter[] {
   const starts = turns(material);
   const chapters = between(starts);
   // Where nobody can say what the next chapter is about, the last one goes on.
-  const named = starts.filter((_, index) => index === 0 || chapters[index]?.subject);
+  const named = starts.filter((_, index) => index === 0 || chapters[index]?.title);
   return named.length < starts.length ? between(named) : chapters;
 }
 
 function chapterOf(material: Material, sentences: Sentence[]): Chapter {
   const vocabulary = vocabularyOf(material, sentences);
-  const subject = subjectOf(material, sentences, vocabulary);
-  return { title: capitalised(subject), subject, sentences, vocabulary };
+  const subjects = subjectsOf(sentences, vocabulary);
+  return { title: capitalised(material.language.list(subjects)), subjects, sentences, vocabulary };
 }
 
 /** Indexes of the sentences with which chapters begin. */
@@ -128,13 +128,12 @@ function rise(candidates: readonly { likeness: number }[], index: number, step: 
 
 const MOST_TITLE_PHRASES = 2;
 
-/** As somebody announced it, else what was mostly spoken about. */
-function subjectOf({ language }: Material, sentences: readonly Sentence[], { phrases }: Vocabulary): string {
+function subjectsOf(sentences: readonly Sentence[], { phrases }: Vocabulary): string[] {
   const beginning = sentences.slice(0, Math.max(LEAST_SENTENCES + 2, sentences.length / 4));
   for (const { reading } of beginning)
-    if (reading.does === 'open subject' && reading.subject) return reading.subject;
+    if (reading.does === 'open subject' && reading.subject) return [reading.subject];
   const often = phrases.filter(({ count }) => count > 1);
-  return language.list(distinctPhrases(often, MOST_TITLE_PHRASES).map(({ shown }) => shown));
+  return distinctPhrases(often, MOST_TITLE_PHRASES).map(({ shown }) => shown);
 }
 
 export function capitalised(text: string): string {

@@ -25,7 +25,6 @@ export const END_OF_WORK = 18 * 60;
 export const NOON = 12 * 60;
 export const EVENING = 21 * 60;
 
-export const MONDAY = 1;
 export const FRIDAY = 5;
 export const SUNDAY = 0;
 

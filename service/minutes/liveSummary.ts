@@ -16,6 +16,7 @@ import { knownTimeZone, localDay } from './dates';
 import { detectLanguage } from './language/detect';
 import type { Language } from './language/language';
 import {
+  formulasIn,
   linesOfTranscript,
   nameOfSpeaker,
   referencesTo,
@@ -143,6 +144,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       lines: pending,
       sentences,
       nameOf,
+      formulas: formulasIn(sentences),
       spokenOn: localDay(about.startedAt, timeZone),
       timeZone,
     };

@@ -101,14 +101,21 @@ export function readMaterial(
     for (const sentence of sentencesOf(line, lineIndex, language, nameOf))
       sentences.push({ ...sentence, index: sentences.length });
   });
-  const formulas = formulasIn(sentences);
-  return { language, lines, sentences, nameOf, formulas, spokenOn: localDay(startedAt, timeZone), timeZone };
+  return {
+    language,
+    lines,
+    sentences,
+    nameOf,
+    formulas: formulasIn(sentences),
+    spokenOn: localDay(startedAt, timeZone),
+    timeZone,
+  };
 }
 
 /** Who wants to be heard says it twice, perhaps three times. */
 const MOST_REPEATS = 3;
 
-function formulasIn(sentences: readonly Sentence[]): Set<string> {
+export function formulasIn(sentences: readonly Sentence[]): Set<string> {
   const counts = new Map<string, number>();
   for (const { text } of sentences) counts.set(text, (counts.get(text) ?? 0) + 1);
   return new Set([...counts].filter(([, count]) => count > MOST_REPEATS).map(([text]) => text));

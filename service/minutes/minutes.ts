@@ -140,8 +140,7 @@ function titleOf(source: Source): string {
   }
   const largest = chapters
     .filter(
-      (chapter, at) =>
-        chapter.subject && !chapters.slice(0, at).some(({ subject }) => subject === chapter.subject),
+      (chapter, at) => chapter.title && !chapters.slice(0, at).some(({ title }) => title === chapter.title),
     )
     .sort((one, other) => other.sentences.length - one.sentences.length)
     .slice(0, 2);
@@ -151,11 +150,11 @@ function titleOf(source: Source): string {
   );
   const parts =
     largest.length > 1
-      ? chapters.filter((chapter) => largest.includes(chapter)).map(({ subject }) => subject)
+      ? chapters.filter((chapter) => largest.includes(chapter)).flatMap(({ subjects }) => subjects)
       : frequent.map(({ shown }) => shown);
   if (parts.length === 0) return firstWordsOf(source);
-  const both = language.list(parts);
-  return capitalised(both.length <= LONGEST_TITLE ? both : clip(parts[0] ?? '', LONGEST_TITLE));
+  const all = language.list([...new Set(parts)]);
+  return capitalised(all.length <= LONGEST_TITLE ? all : clip(parts[0] ?? '', LONGEST_TITLE));
 }
 
 /** In a short memo nothing comes back often: the beginning of its best sentence names it. */

@@ -250,11 +250,11 @@ export function mostTelling(
   sentences: readonly Sentence[],
   count: number,
 ): Sentence[] {
-  const rated = sentences
-    // Said twice, it is told once.
-    .filter(({ text }, index) => sentences.findIndex((other) => other.text === text) === index)
+  // Said twice, it is told once.
+  const different = new Map(sentences.toReversed().map((sentence) => [sentence.text, sentence]));
+  const rated = [...different.values()]
     .map((sentence) => ({ sentence, score: tellingness(material, vocabulary, sentence) }))
-    .sort((one, other) => other.score - one.score);
+    .sort((one, other) => other.score - one.score || one.sentence.index - other.sentence.index);
   const least = (rated[0]?.score ?? 0) * WORTH_TELLING;
   return rated
     .slice(0, count)

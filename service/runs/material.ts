@@ -76,7 +76,7 @@ async function textOfPdf(file: string): Promise<string> {
 const fullLine = 0.75;
 
 /** A page knows lines only, no paragraphs. */
-export function joinLines(page: string): string {
+function joinLines(page: string): string {
   const lines = page.split('\n').map((line) => line.trim());
   const width = Math.max(...lines.map((line) => line.length));
   return lines

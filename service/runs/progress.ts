@@ -83,5 +83,3 @@ export function createReporter({ database, events }: Service, runs: RunStore) {
     ),
   };
 }
-
-export type Reporter = ReturnType<typeof createReporter>;

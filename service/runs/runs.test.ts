@@ -146,6 +146,21 @@ test('a note becomes minutes and suggestions', async () => {
   expect(JSON.stringify(body.suggestions)).toMatch(/floor plan/);
 });
 
+test('a text that is added while the minutes are being written gets into them', async () => {
+  await service.orderFaults({ next: { 'run-waits': 1 } });
+  const id = await addMoment('NOTE', noteWith(plans), { title: 'Office' });
+  const { runId } = (await call(`POST /moments/${id}:process`, {})).body;
+  await expect.poll(async () => (await read(id)).moment.status).toBe('MOMENT_STATUS_PROCESSING');
+  const { id: asset_id, sourceType: type } = await uploadFile(
+    service,
+    me.accessToken,
+    noteWith('We decided to buy a red piano.'),
+  );
+  await call(`POST /moments/${id}/sources`, { source: { asset_id, type } });
+  expect(await process(id)).toMatchObject({ runId, status: 'RUN_STATUS_COMPLETED' });
+  expect(JSON.stringify((await read(id)).document)).toMatch(/red piano/);
+});
+
 /** One page with these lines. */
 function pdfWith(lines: string[]): TestFile {
   const text = lines.map((line) => `(${line}) Tj 0 -14 Td`).join(' ');

@@ -144,7 +144,7 @@ export function transcriptConflict(): ServiceError {
   );
 }
 
-export function applyEdits(
+function applyEdits(
   segments: readonly TranscriptSegment[],
   edits: readonly TranscriptSegmentEdit[],
 ): TranscriptSegment[] {

@@ -68,9 +68,15 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
       await letOthersWork(undefined, { signal });
       const moment = begin(run);
       if (faults.take('run-fails')) throw new ServiceError('internal', 'FAULT', 'This failure was ordered.');
-      const result = await read(run, moment, signal);
-      while (faults.take('run-waits')) await wait(1000, undefined, { signal });
-      await letOthersWork(undefined, { signal });
+      let result: Result;
+      let sources: number;
+      do {
+        sources = moments.sourcesOf(moment.id).length;
+        result = await read(run, moment, signal);
+        while (faults.take('run-waits')) await wait(1000, undefined, { signal });
+        await letOthersWork(undefined, { signal });
+        // Whoever adds a text meanwhile and asks for minutes is answered with this run.
+      } while (result.words.in === 'text' && moments.sourcesOf(moment.id).length !== sources);
       finish(run, result);
     } catch (error) {
       // Deleted; or the service ends, and takes the run up again when it is back.

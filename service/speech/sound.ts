@@ -97,7 +97,7 @@ function monoOf(sample: AudioSample): Float32Array {
 }
 
 /** Each new sample is the average of the time that it stands for, so that high tones don't come back as low ones. */
-export function createResampler(inputRate: number): (input: Float32Array) => Int16Array {
+function createResampler(inputRate: number): (input: Float32Array) => Int16Array {
   const step = inputRate / sampleRate;
   let sum = 0;
   let summed = 0;

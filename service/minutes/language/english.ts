@@ -4,7 +4,7 @@ import type { Language, NameLookup, Owner, Reading, Relation, Reply, Word } from
 
 const stopWords = new Set(
   `a about above after again ago all almost already also always am an and another any anybody anyone anything are aren't around as ask
-  at away back be because been before being below between both but by came can can't come comes coming could couldn't day days did
+  at away back be because call calls been before being below between both but by came can can't come comes coming could couldn't day days did
   didn't do does doesn't doing don't done down each either else enough even ever every everybody everyone everything exactly far few
   first for from get gets getting give go goes going gone good got great had has have haven't having he he'd he'll he's hello her here hers
   him his how however i i'd i'll i'm i've if in instead into is isn't it it'd it'll it's its just keep kind know last later least less let let's
