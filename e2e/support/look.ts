@@ -33,6 +33,11 @@ export async function widerThanWindow(page: Page): Promise<boolean> {
 
 /** What axe finds: for a contrast the two colours, for anything else the rule and the element. */
 export async function accessibilityFaults(page: Page, within = 'html'): Promise<string[]> {
+  // Halfway through a fade no text has its colour yet.
+  await page.evaluate(() => {
+    for (const animation of document.getAnimations())
+      if (Number.isFinite(animation.effect?.getComputedTiming().endTime)) animation.finish();
+  });
   const { violations } = await new AxeBuilder({ page }).include(within).analyze();
   const faults = violations.flatMap(({ id, nodes }) =>
     nodes.map(({ any, html }) => {
