@@ -77,6 +77,15 @@ export const chromium = {
   isThere: () => Boolean(chromiumPath()),
 };
 
+export const eastAsianFonts = {
+  name: 'A font for Chinese, Japanese and Korean',
+  packages: ['fonts-noto-cjk'],
+  without: 'texts in these languages are not measured as their readers see them',
+  // Other systems bring one.
+  isThere: () =>
+    !onPath('apt-get') || spawnSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).stdout?.trim(),
+};
+
 function buildValues() {
   return Object.entries(process.env).filter(([name]) => name.startsWith('PARLEVO_BUILD_'));
 }

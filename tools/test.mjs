@@ -3,10 +3,17 @@ import { spawnSync } from 'node:child_process';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { buildClient, chromium, installPackages, installPrograms, speechRecogniser } from './machine.mjs';
+import {
+  buildClient,
+  chromium,
+  eastAsianFonts,
+  installPackages,
+  installPrograms,
+  speechRecogniser,
+} from './machine.mjs';
 
 installPackages();
-installPrograms([chromium, speechRecogniser]);
+installPrograms([chromium, eastAsianFonts, speechRecogniser]);
 
 const reports = fs.mkdtempSync(path.join(os.tmpdir(), 'parlevo-test-'));
 const { check } = await import('./check.mjs');
