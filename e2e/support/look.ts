@@ -33,12 +33,13 @@ export async function widerThanWindow(page: Page): Promise<boolean> {
 
 /** What axe finds: for a contrast the two colours, for anything else the rule and the element. */
 export async function accessibilityFaults(page: Page, within = 'html'): Promise<string[]> {
-  // Halfway through a fade no text has its colour yet.
-  await page.evaluate(() => {
-    for (const animation of document.getAnimations())
-      if (Number.isFinite(animation.effect?.getComputedTiming().endTime)) animation.finish();
+  // Halfway through a fade no text has its colour yet, and one may begin while axe is looking.
+  const stillness = await page.addStyleTag({
+    content:
+      '*, ::before, ::after { transition: none !important; animation-duration: 0s !important; animation-delay: 0s !important; }',
   });
   const { violations } = await new AxeBuilder({ page }).include(within).analyze();
+  await stillness.evaluate((style) => (style as HTMLElement).remove());
   const faults = violations.flatMap(({ id, nodes }) =>
     nodes.map(({ any, html }) => {
       const { fgColor, bgColor } = any[0]?.data ?? {};
