@@ -12,6 +12,8 @@ export default defineConfig({
           include: ['src/**/*.test.ts', 'service/**/*.test.ts'],
           exclude: ['**/*.browser.test.*'],
           environment: 'node',
+          // Random bodies and whole recordings take a second; on a busy machine several.
+          testTimeout: 30_000,
         },
       },
       {

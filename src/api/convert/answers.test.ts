@@ -9,7 +9,7 @@ import { anyAnswer } from './anyAnswer';
 
 type Parse = (body: unknown) => unknown;
 
-const converters = import.meta.glob<Record<string, unknown>>('./*.ts', { eager: true });
+const converters = import.meta.glob<Record<string, unknown>>(['./*.ts', '!./*.test.ts'], { eager: true });
 const parsers = Object.values(converters)
   .flatMap((module) => Object.entries(module))
   .filter(
