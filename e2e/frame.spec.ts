@@ -149,7 +149,7 @@ for (const [skin, appearance] of [
     await page.getByRole('button', { name: 'Feedback' }).click();
     expect(await accessibilityFaults(page)).toEqual([]);
     await page.setViewportSize({ width: 390, height: 780 });
-    await page.keyboard.press('Escape');
+    await page.getByRole('button', { name: 'Cancel' }).click();
     await expect(page.getByRole('dialog')).toBeHidden();
     expect(await accessibilityFaults(page)).toEqual([]);
   });

@@ -171,7 +171,7 @@ test('every skin can be read and used by everyone', async ({ page }) => {
       expect
         .soft(await accessibilityFaults(page, '[role=dialog]'), `${look}, dialog`)
         .toEqual(fixedContrasts[look] ?? []);
-      await page.keyboard.press('Escape');
+      await button(page, 'Cancel').click();
       await expect(page.getByRole('dialog')).toBeHidden();
     }
   }

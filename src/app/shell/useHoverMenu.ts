@@ -40,7 +40,7 @@ export function useHoverMenu(area: RefObject<HTMLElement | null>) {
       },
       onPointerLeave({ pointerType }: PointerEvent) {
         // The list of a select box lies outside the page: choosing from it must not close the menu.
-        if (pointerType !== 'mouse' || document.activeElement?.matches('select')) return;
+        if (pointerType !== 'mouse' || area.current?.querySelector('select:focus')) return;
         closing.current = setTimeout(() => setOpen(false), closeDelayMs);
       },
     },

@@ -30,7 +30,7 @@ export function ConfirmDialog({
 }: ConfirmDialogProps) {
   const { t } = useTranslation();
   return (
-    <Modal open={open} onClose={onCancel} ariaLabel={title}>
+    <Modal open={open} onClose={onCancel} ariaLabel={title} closeOnEscape>
       <h2 className="pv-modal__title">{title}</h2>
       {description && <p className="pv-confirm__description pv-muted">{description}</p>}
       <div className="pv-modal__actions">

@@ -5,8 +5,9 @@ import { Frozen, usePresence } from './usePresence';
 
 interface DialogLayerProps {
   open: boolean;
-  /** Asked for by Escape and by a press beside the dialog. */
+  /** Asked for by a press beside the dialog, and by Escape unless `closeOnEscape` is false. */
   onClose: () => void;
+  closeOnEscape?: boolean;
   /** The id of the heading that names the dialog, or else its name. */
   labelledBy?: string;
   ariaLabel?: string;
@@ -15,8 +16,16 @@ interface DialogLayerProps {
 }
 
 /** What every dialog is: a panel over a dimmed page that keeps the focus until it closes. */
-export function DialogLayer({ open, onClose, labelledBy, ariaLabel, className, children }: DialogLayerProps) {
-  const panel = useOverlay<HTMLDivElement>({ open, onClose });
+export function DialogLayer({
+  open,
+  onClose,
+  closeOnEscape = true,
+  labelledBy,
+  ariaLabel,
+  className,
+  children,
+}: DialogLayerProps) {
+  const panel = useOverlay<HTMLDivElement>({ open, onClose: () => closeOnEscape && onClose() });
   const present = usePresence(open, panel);
   if (!present) return null;
   return (

@@ -9,19 +9,30 @@ interface ModalProps {
   title?: ReactNode;
   /** Names the dialog for screen readers when there is no title. */
   ariaLabel?: string;
+  /** Not by default: most modals hold a form, and a key pressed to leave a field must not cost what was written. */
+  closeOnEscape?: boolean;
   /** "wide" for tables and lists to choose from. */
   width?: 'normal' | 'wide';
   children: ReactNode;
 }
 
 /** A dialog in the middle of the window. */
-export function Modal({ open, onClose, title, ariaLabel, width = 'normal', children }: ModalProps) {
+export function Modal({
+  open,
+  onClose,
+  title,
+  ariaLabel,
+  closeOnEscape = false,
+  width = 'normal',
+  children,
+}: ModalProps) {
   const { t } = useTranslation();
   const titleId = useId();
   return (
     <DialogLayer
       open={open}
       onClose={onClose}
+      closeOnEscape={closeOnEscape}
       labelledBy={title ? titleId : undefined}
       ariaLabel={ariaLabel}
       className={`pv-card pv-modal ${width === 'wide' ? 'pv-modal--wide' : ''}`}

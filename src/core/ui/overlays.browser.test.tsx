@@ -28,7 +28,7 @@ function SheetWithDialog({ extra }: { extra?: ReactNode }) {
         <input name="last" aria-label="last" />
         {extra}
       </BottomSheet>
-      <Modal open={dialog} onClose={() => setDialog(false)} title="Dialog">
+      <Modal open={dialog} onClose={() => setDialog(false)} title="Dialog" closeOnEscape>
         <button onClick={() => setSheet(false)}>Close the sheet below</button>
       </Modal>
     </>
@@ -122,8 +122,10 @@ test('a field with autofocus keeps it, and the opener still gets the focus back'
   await render(<Renaming />);
   await button('Rename').click();
   await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(focusedText()).toBe('wanted');
+  // A key that many press to leave a field doesn't throw the form away.
   await userEvent.keyboard('{Escape}');
+  expect(focusedText()).toBe('wanted');
+  await button('Cancel').click();
   await expect.poll(focusedText).toBe('Rename');
 });
 
