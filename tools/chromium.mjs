@@ -12,3 +12,15 @@ export function chromiumPath() {
     .flatMap((name) => folders.map((folder) => path.join(folder, name)))
     .find((file) => fs.existsSync(file));
 }
+
+/** How every test starts it: with a made-up microphone that needs no permission, and a GPU drawn in software. */
+export const chromiumLaunch = {
+  executablePath: chromiumPath(),
+  args: [
+    '--use-fake-device-for-media-stream',
+    '--use-fake-ui-for-media-stream',
+    '--enable-unsafe-swiftshader',
+    '--autoplay-policy=no-user-gesture-required',
+    '--disable-background-networking',
+  ],
+};

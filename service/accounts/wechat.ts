@@ -72,23 +72,13 @@ export function addWechat({ server }: Service): Wechat {
       const code = given?.case === 'authorizationCode' ? given.value.code : '';
       const identity = provider === 'wechat' ? codes.get(code) : undefined;
       codes.take(code);
-      if (!identity)
-        throw new ServiceError(
-          'invalid',
-          'AUTH_OAUTH_EXPIRED',
-          'This WeChat sign-in has expired. Please start it again.',
-        );
+      if (!identity) throw expired();
       return identity;
     },
     openTicket: (identity) => ({ ticket: tickets.hand(identity), expiresInSeconds: ticketLifeMs / 1000 }),
     identityOfTicket(ticket) {
       const identity = tickets.get(ticket);
-      if (!identity)
-        throw new ServiceError(
-          'invalid',
-          'AUTH_OAUTH_EXPIRED',
-          'This WeChat sign-in has expired. Please start it again.',
-        );
+      if (!identity) throw expired();
       return identity;
     },
     closeTicket: (ticket) => tickets.take(ticket),
@@ -124,4 +114,12 @@ function createHandouts<Value>(lifeMs: number) {
     },
     take: (text: string) => void values.delete(text),
   };
+}
+
+function expired(): ServiceError {
+  return new ServiceError(
+    'invalid',
+    'AUTH_OAUTH_EXPIRED',
+    'This WeChat sign-in has expired. Please start it again.',
+  );
 }

@@ -37,7 +37,6 @@ import type {
   MomentSourceRecord,
   MomentStatus,
   MomentType,
-  SourceType,
 } from './records/moment';
 import type { SummaryDocumentRecord } from './records/summaryDocument';
 import type { SummaryCapabilitiesRecord, SummaryRunRecord } from './records/summaryRun';
@@ -73,15 +72,7 @@ export async function listMoments(options: ListMomentsOptions = {}): Promise<Mom
   return { ...page, moments: page.moments.map(withMomentRequestTrace) };
 }
 
-export interface NewMomentSource {
-  type: SourceType;
-  text?: string;
-  uri?: string;
-  mime_type?: string;
-  size_bytes?: number;
-  asset_id?: number;
-  thumbnail_uri?: string;
-}
+export type NewMomentSource = Omit<MomentSourceRecord, 'created_at'>;
 
 export interface NewMoment {
   title: string;
