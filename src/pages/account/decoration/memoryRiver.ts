@@ -179,17 +179,24 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   function showWhisper(fragment: Fragment) {
     const { zh, en, code } = memoryFragments[fragment.index]!;
     const chinese = currentLanguage() === 'zh';
-    const texts = [chinese ? zh : en, chinese ? en : '', code];
-    for (const [index, line] of [...whisper.children].entries()) line.textContent = texts[index]!;
+    const texts = [chinese ? zh : en, chinese ? en : ''];
     whisper.firstElementChild!.setAttribute('lang', chinese ? 'zh-CN' : 'en');
     whisper.style.width = `${whisperWidth(stage)}px`;
-    whisperHeight = whisper.offsetHeight;
-    if (!placeWhisperAt(fragment)) return;
+    writeWhisper([...texts, code]);
+    if (!placeWhisperAt(fragment)) {
+      writeWhisper([...texts, '']);
+      if (!placeWhisperAt(fragment)) return hideWhisper();
+    }
     active = isVisible(fragment) ? fragment : undefined;
     whisper.classList.add('is-visible');
     clearTimeout(whisperTimer);
     whisperTimer = setTimeout(hideWhisper, whisperMs);
     if (!stopFrames) drawStill();
+  }
+
+  function writeWhisper(texts: string[]) {
+    for (const [index, line] of [...whisper.children].entries()) line.textContent = texts[index]!;
+    whisperHeight = whisper.offsetHeight;
   }
 
   function followFragment(fragment: Fragment) {

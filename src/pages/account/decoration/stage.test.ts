@@ -10,6 +10,7 @@ const stages: [string, Stage][] = [
   ['just wide', { width: 881, height: 600, form: { left: 449, top: 60, right: 833, bottom: 640 } }],
   ['tablet', { width: 768, height: 1024, form: { left: 174, top: 70, right: 594, bottom: 620 } }],
   ['phone', { width: 390, height: 844, form: { left: 20, top: 70, right: 370, bottom: 600 } }],
+  ['short phone', { width: 390, height: 800, form: { left: 20, top: 70, right: 370, bottom: 600 } }],
   ['small phone', { width: 320, height: 568, form: { left: 20, top: 70, right: 300, bottom: 620 } }],
 ];
 
@@ -22,5 +23,6 @@ test.each(stages)('on a %s, river and quotes keep clear of the form', (_name, st
     expect(quote.left).toBeGreaterThanOrEqual(0);
     expect(quote.bottom).toBeLessThanOrEqual(stage.height);
     expect(quote.right <= stage.form.left || quote.top >= stage.form.bottom).toBe(true);
+    expect(quote.bottom).toBeLessThan(Math.max(y, riverHeight(stage, quote.left)));
   }
 });

@@ -20,6 +20,8 @@ const narrowWidth = 600;
 /** Less room than this between form and footer is no place for a river. */
 const leastRiverRoom = 60;
 const footerHeight = 64;
+/** Below a quote, so that the river's own points don't touch its letters. */
+const leastGap = 12;
 
 export function isCompact({ width }: Stage): boolean {
   return width <= compactWidth;
@@ -74,6 +76,8 @@ export function placeWhisper(stage: Stage, x: number, y: number, height: number)
   if (lowest < highest) return undefined;
   const left = clamp(x - 28, leftmost, rightmost);
   const skyline = Math.min(y, riverHeight(stage, left), riverHeight(stage, left + width));
+  // Between form and river there may be less room than the quote takes.
+  if (compact && highest + height > skyline - leastGap) return undefined;
   const top = clamp(skyline - height - (compact ? 24 : 64), highest, lowest);
   return { left, top, right: left + width, bottom: top + height };
 }
