@@ -10,9 +10,9 @@ export default defineConfig({
   envPrefix: 'PARLEVO_BUILD_',
   build: {
     manifest: true,
-    // One stylesheet for every page and skin, so that the first frame is right.
-    cssCodeSplit: false,
     target: 'es2022',
+    // A Chinese font's slices are fetched when a page shows their characters; written into the sheet, all would come.
+    assetsInlineLimit: (file) => (/\.woff2?$/.test(file) ? false : undefined),
   },
   server: {
     proxy: {

@@ -10,7 +10,7 @@ import { addReleases } from './releases/releases';
 import { addRunCalls } from './runs/runCalls';
 import { createRuns } from './runs/runs';
 import { startWork } from './runs/work';
-import type { Service } from './service';
+import type { Service } from './pieces';
 import { addShares } from './shares/shares';
 import { createRecogniser } from './speech/recogniser';
 import { addThemes } from './themes/themes';

@@ -1,42 +1,23 @@
 // Puts the service together: the pieces that every area builds on, then the areas.
-import Fastify, { type FastifyInstance } from 'fastify';
+import Fastify from 'fastify';
 import { randomBytes } from 'node:crypto';
-import { createInvites, type Invites } from './accounts/invites';
-import { createSessions, type Sessions } from './accounts/sessions';
-import { createUsers, type Users } from './accounts/users';
+import { createInvites } from './accounts/invites';
+import { createSessions } from './accounts/sessions';
+import { createUsers } from './accounts/users';
 import { addAreas, type Areas } from './areas';
 import { serveClient } from './core/client';
-import { openDatabase, type Database } from './core/database';
-import { openDataFolder, type SigningKeys } from './core/dataFolder';
-import { createEvents, type Events } from './core/events';
+import { openDatabase } from './core/database';
+import { openDataFolder } from './core/dataFolder';
+import { createEvents } from './core/events';
 import { answerFailure, answerFailures } from './core/failures';
-import { createFaults, type Faults } from './core/faults';
+import { createFaults } from './core/faults';
 import { listen } from './core/listen';
-import { createObjectStore, type ObjectStore } from './core/objects';
-import { createOutbox, type Outbox } from './core/outbox';
-import { createRoutes, type Routes } from './core/routes';
-import { createSockets, type Sockets } from './core/sockets';
+import { createObjectStore } from './core/objects';
+import { createOutbox } from './core/outbox';
+import { createRoutes } from './core/routes';
+import { createSockets } from './core/sockets';
+import type { Service } from './pieces';
 import type { Settings } from './settings';
-
-/** What an area gets to work with. README.md shows how. */
-export interface Service {
-  settings: Settings;
-  routes: Routes;
-  sockets: Sockets;
-  events: Events;
-  database: Database;
-  objects: ObjectStore;
-  users: Users;
-  sessions: Sessions;
-  invites: Invites;
-  outbox: Outbox;
-  faults: Faults;
-  keys: SigningKeys;
-  /** For pages and whatever else is no call of the API. */
-  server: FastifyInstance;
-  /** A line for whoever runs the service. Never a secret. */
-  print(line: string): void;
-}
 
 /** All areas are there, but nobody is served yet. */
 export interface PreparedService extends Service {

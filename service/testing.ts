@@ -13,7 +13,8 @@ import path from 'node:path';
 import { WebSocket } from 'ws';
 import type { FaultOrder } from './core/faults';
 import { apiBasePath, type Operation } from './core/routes';
-import { startService, type RunningService, type Service } from './service';
+import type { Service } from './pieces';
+import { startService, type RunningService } from './service';
 import { readSettings, type Settings } from './settings';
 
 export interface Answer {

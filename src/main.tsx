@@ -1,6 +1,7 @@
 // Start-up, from top to bottom. Imports only load: whatever must happen, happens in the lines below them, in this order.
 import './core/config/buildConfig'; // First: a wrong build value stops everything behind it.
 import './core/ui/styles/main.css';
+import './skins/styles';
 
 import { MotionConfig } from 'motion/react';
 import { createRoot } from 'react-dom/client';

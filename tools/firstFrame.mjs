@@ -12,9 +12,14 @@ export function firstFrame() {
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle }) {
-        const link = /<link rel="stylesheet"[^>]*>\s*/.exec(html)?.[0];
-        const styles = Object.values(bundle ?? {}).find(({ fileName }) => fileName.endsWith('.css'));
-        if (!link || styles?.type !== 'asset') throw new Error('The built page has no stylesheet.');
+        const links = Array.from(html.matchAll(/<link rel="stylesheet"[^>]*href="\/([^"]+)"[^>]*>\s*/g));
+        const [[link, fileName] = []] = links;
+        const styles = fileName && bundle?.[fileName];
+        if (!link || links.length > 1 || !styles || styles.type !== 'asset') {
+          throw new Error(
+            `The built page links ${links.length} stylesheets, not one: a style that main.tsx shares with a page loaded later must be imported by main.tsx itself.`,
+          );
+        }
         return html
           .replace(link, '')
           .replace('</head>', `<style>@layer reset{${pageColours(String(styles.source))}}</style>\n  </head>`)

@@ -1,5 +1,5 @@
 // Accounts: who somebody is, and the ways to prove it.
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { createCodes } from './codes';
 import { addOwnAccount } from './ownAccount';
 import { addSignIn } from './signIn';

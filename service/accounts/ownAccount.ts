@@ -4,7 +4,7 @@ import * as oauth from '../../src/schema/gen/parlevo/v1/oauth_pb';
 import * as schema from '../../src/schema/gen/parlevo/v1/user_pb';
 import type { Caller } from '../core/access';
 import { ServiceError } from '../core/errors';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { readEmail, readPhone, readUsername } from './addresses';
 import type { Codes, GivenCode } from './codes';
 import { checkNewPassword, hashPassword, passwordMatches } from './passwords';

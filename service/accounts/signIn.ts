@@ -2,7 +2,7 @@
 import * as oauth from '../../src/schema/gen/parlevo/v1/oauth_pb';
 import * as schema from '../../src/schema/gen/parlevo/v1/user_pb';
 import { ServiceError } from '../core/errors';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { readEmail, readPhone, readUsername } from './addresses';
 import type { Codes, CodeScene, GivenCode } from './codes';
 import { createGuesses } from './guesses';

@@ -8,7 +8,7 @@ import type {
 import { ServiceError } from '../core/errors';
 import { html, page } from '../core/page';
 import { originOf } from '../core/routes';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { onlyThisMachine } from '../core/thisMachine';
 import type { Identity } from './users';
 

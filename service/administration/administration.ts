@@ -1,5 +1,5 @@
 // What administrators do beyond their own account. Feedback, themes and conferences have their calls in their own areas.
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { addInviteCodes } from './invites';
 import { addUsers, type AdministeredAreas } from './users';
 

@@ -11,7 +11,7 @@ import {
 import type { InviteRow } from '../accounts/invites';
 import { ServiceError } from '../core/errors';
 import { offsetPage } from '../core/paging';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 const mostAtOnce = 100;
 

@@ -9,7 +9,7 @@ import {
 import { offsetPage } from '../core/paging';
 import type { Memory } from '../memory/memory';
 import type { Moments } from '../moments/moments';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 export interface AdministeredAreas {
   moments: Pick<Moments, 'count'>;

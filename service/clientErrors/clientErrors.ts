@@ -4,7 +4,7 @@ import {
   ReportClientErrorResponseSchema,
   type ReportClientErrorRequest,
 } from '../../src/schema/gen/parlevo/v1/admin_pb';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 const keptReports = 100;
 

@@ -9,7 +9,7 @@ import {
   AdminUpdateConferenceResponseSchema,
   type AdminConferenceSchema,
 } from '../../src/schema/gen/parlevo/v1/conference_pb';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import type { ConferenceRow, ConferenceStore } from './conferenceStore';
 
 export function addAdministratorCalls(

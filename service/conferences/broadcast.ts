@@ -3,7 +3,7 @@ import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
 import { forStrangers } from '../core/forStrangers';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import type { SessionRow, SessionStore } from './sessionStore';
 
 /** One of the cases of `summary.v1.RealtimeEvent`; number and time come by themselves. */

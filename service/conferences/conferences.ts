@@ -1,7 +1,7 @@
 // Conferences: what their organisers plan, and what visitors see of it without an account.
 import type { Moments } from '../moments/moments';
 import type { RunStore } from '../runs/runs';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { addAdministratorCalls } from './administrators';
 import { createBroadcast, type RecordingEvent } from './broadcast';
 import { createConferenceStore } from './conferenceStore';

@@ -11,7 +11,7 @@ import {
   StreamConferenceSessionEventsRequestSchema,
 } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { sessionTopic } from './broadcast';
 import type { ConferenceStore } from './conferenceStore';
 import type { MinutesReader } from './minutes';

@@ -4,7 +4,7 @@ import { operations, type OperationName } from '../../src/api/operations';
 import { readJson, writeJson } from '../../src/schema/codec';
 import type { Caller } from '../core/access';
 import { apiBasePath } from '../core/routes';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 type RequestOf<Name extends OperationName> = MessageInitShape<(typeof operations)[Name]['request']>;
 

@@ -12,7 +12,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/admin_pb';
 import { ServiceError } from '../core/errors';
 import { offsetPage } from '../core/paging';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 interface FeedbackRow {
   id: number;

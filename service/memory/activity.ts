@@ -9,7 +9,7 @@ import {
 import { ConversationFunction } from '../../src/schema/gen/userprofile/v1/profile_pb';
 import { ServiceError } from '../core/errors';
 import { dayOf, instantOf, knownTimeZone, partsOf, type Day } from '../minutes/dates';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import type { SpeechFunction } from './learn';
 import type { Recollections } from './recollections';
 

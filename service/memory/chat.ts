@@ -25,7 +25,7 @@ import { cursorPage } from '../core/paging';
 import { translated } from '../core/translations';
 import { knownTimeZone } from '../minutes/dates';
 import { clip } from '../minutes/sections';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { answerTo, type AnswerSources, type Reference } from './answer';
 import type { LearntFact } from './learn';
 import { factsAbout, type KnownFact } from './knownFacts';

@@ -6,7 +6,7 @@ import {
   SubmitDictationFeedbackRequestSchema,
   SubmitDictationFeedbackResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/dictation_pb';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 const capabilities = {
   supportedScenes: [DictationScene.NOTE, DictationScene.QUERY],

@@ -13,7 +13,7 @@ import {
   type UpdateProfileGoalRequest,
 } from '../../src/schema/gen/parlevo/v1/profile_pb';
 import { ServiceError } from '../core/errors';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { createKeepsakes, type Keepsakes } from './keepsakes';
 
 /** As many as the profile brings along, so that the first page holds nothing new. */

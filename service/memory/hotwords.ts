@@ -12,7 +12,7 @@ import {
   type UserHotword,
 } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
 import { ServiceError } from '../core/errors';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { createKeepsakes } from './keepsakes';
 import { sameName } from './names';
 

@@ -7,7 +7,7 @@ import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcri
 import type { ProfileEvidence } from '../../src/schema/gen/userprofile/v1/profile_pb';
 import type { Moments } from '../moments/moments';
 import type { Runs } from '../runs/runs';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { addActivity } from './activity';
 import { auditOf } from './audit';
 import { addChat } from './chat';

@@ -16,7 +16,7 @@ import {
   type ParlevoProfileThoughtSectionSchema,
 } from '../../src/schema/gen/userprofile/v1/profile_pb';
 import { clip } from '../minutes/sections';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import type { Chat } from './chat';
 import { categoryNames, type Fact, type FactCategory } from './facts';
 import { goalsPageSize } from './goals';

@@ -15,7 +15,7 @@ import {
 import type { UserHotword } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
 import type { ParlevoProfileRelationRole } from '../../src/schema/gen/userprofile/v1/profile_pb';
 import { ServiceError } from '../core/errors';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import type { Hotwords } from './hotwords';
 import { createKeepsakes, type Keepsakes } from './keepsakes';
 import { nameKey } from './names';

@@ -29,7 +29,7 @@ import {
 } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import { newEtag } from '../core/etags';
 import { cursorPage } from '../core/paging';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { NotKept, type Keeping } from './keeping';
 import { merged } from './relations';
 

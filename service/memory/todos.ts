@@ -14,7 +14,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/todo_pb';
 import type { TodoContent } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import { ServiceError } from '../core/errors';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { createKeepsakes, type Keepsakes } from './keepsakes';
 
 /** As many as the client asks for when it names no number. */

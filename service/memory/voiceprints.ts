@@ -17,7 +17,7 @@ import {
   type VoiceprintFeatureSchema,
 } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
 import { ServiceError } from '../core/errors';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { measureVoice } from './voiceSample';
 
 /** The recorder stops at 4.5 MiB; base64 makes a third more of it. */

@@ -7,7 +7,7 @@ import {
   type SourceType,
 } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { ServiceError } from '../core/errors';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 export interface Asset {
   id: number;

@@ -12,7 +12,7 @@ import {
 import { ServiceError } from '../core/errors';
 import { offsetPage } from '../core/paging';
 import type { Runs } from '../runs/runs';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import type { Moment, Moments, NewSource } from './moments';
 
 /** What a search finds beyond the next pages is not counted: that would take longer the more there is. */

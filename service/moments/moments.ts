@@ -13,7 +13,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { ServiceError } from '../core/errors';
 import type { Runs } from '../runs/runs';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { createAssets, type Asset, type Assets } from './assets';
 import { addMomentCalls } from './momentCalls';
 import { createMomentTable, type MomentFilter } from './momentTable';

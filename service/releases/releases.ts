@@ -9,7 +9,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/release_pb';
 import { ServiceError } from '../core/errors';
 import { apiBasePath } from '../core/routes';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 const checksumEnd = '.sha256';
 

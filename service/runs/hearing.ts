@@ -1,5 +1,6 @@
 // From the sound of a moment to the lines of its transcript.
 import { create } from '@bufbuild/protobuf';
+import { SpeakerSchema } from '../../src/schema/gen/common/v1/common_pb';
 import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import {
   TranscriptSegmentOrigin,
@@ -13,6 +14,9 @@ import type { Recogniser, Utterance } from '../speech/recogniser';
 import { SoundUnreadable } from '../speech/sound';
 import { transcribe, type TranscriptionProgress } from '../speech/transcribe';
 import type { Turns } from '../speech/turns';
+import { createJudge } from '../speech/understood';
+import { tellApart } from '../speech/voices';
+import type { Voice } from '../speech/voiceTraits';
 import { newSegmentId } from './transcripts';
 
 interface Hearing {
@@ -34,17 +38,30 @@ export async function hearMoment(
   const recording = moments.recordingOf(moment.id);
   if (!recording) return undefined;
   const segments: TranscriptSegment[] = [];
+  const voices: Voice[][] = [];
   const take = (more: TranscriptSegment[]) => {
     segments.push(...more);
     heard(more);
   };
+  const isUnderstood = createJudge();
   const endTurn = await turns.take('stored', signal);
   try {
     if (!recogniser.isAvailable()) throw notInstalled();
     await transcribe(recogniser, objects.fileOf(recording.objectKey), {
       signal,
       progress,
-      heard: (utterances) => take(utterances.map(toSegment)),
+      heard(lines) {
+        const understood = lines.filter(isUnderstood);
+        voices.push(...understood.map((line) => line.voices));
+        take(understood.map(toSegment));
+      },
+    });
+    // Who is who shows only at the end, when all have spoken.
+    const speakers = await tellApart(voices);
+    speakers.forEach((speaker, index) => {
+      if (speaker === undefined) return;
+      const speakerId = String(speaker + 1);
+      segments[index]!.speaker = create(SpeakerSchema, { speakerId, displayName: `Speaker ${speakerId}` });
     });
     if (segments.length === 0) throw nothingSaid();
   } catch (error) {

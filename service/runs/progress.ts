@@ -6,7 +6,7 @@ import {
   StreamMomentResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/moment_stream_pb';
 import { RunProgressDetail, RunProgressSchema, RunStage } from '../../src/schema/gen/summary/v1/run_pb';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { momentTopic, type RunStore, type StoredRun } from './runs';
 
 type MomentEvent = MessageInitShape<typeof StreamMomentResponseSchema>['event'];

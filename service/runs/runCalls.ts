@@ -37,7 +37,7 @@ import {
 } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { ServiceError } from '../core/errors';
 import type { Moment } from '../moments/moments';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { momentTopic, type StoredRun } from './runs';
 import { mostSegments, segmentsPerPage, transcriptConflict, transcriptMissing } from './transcripts';
 import type { RunTools } from './work';

@@ -12,7 +12,7 @@ import {
   type Run,
 } from '../../src/schema/gen/summary/v1/run_pb';
 import type { Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { createTranscripts, type Transcripts } from './transcripts';
 
 /** What other areas need of runs. */

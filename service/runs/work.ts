@@ -16,7 +16,7 @@ import type { Memory, MomentWords } from '../memory/memory';
 import { startLiveSummary, type LiveSummaryUpdate } from '../minutes/liveSummary';
 import { minutesOfText, minutesOfTranscript, type AboutMaterial, type Minutes } from '../minutes/minutes';
 import type { Moment, Moments } from '../moments/moments';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import type { Recogniser } from '../speech/recogniser';
 import { createTurns } from '../speech/turns';
 import { hearMoment } from './hearing';

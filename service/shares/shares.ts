@@ -15,7 +15,7 @@ import { ServiceError } from '../core/errors';
 import { forStrangers } from '../core/forStrangers';
 import type { Moment, Moments } from '../moments/moments';
 import type { RunStore } from '../runs/runs';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 interface Share {
   momentId: number;

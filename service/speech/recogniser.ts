@@ -3,7 +3,7 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import os from 'node:os';
 import { createInterface } from 'node:readline';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { isInstalled } from './programs';
 import { createTurns, type Turns } from './turns';
 
@@ -12,8 +12,14 @@ const program = 'pocketsphinx_continuous';
 /**
  * Its noise filter takes the voices away after a second of perfect silence, with which many recordings begin; without it, a
  * third fewer words are wrong in quiet recordings, and about as many in loud rooms.
+ *
+ * It looks every 128 ms whether a pause has come. A voice must last longer than that to end the pause: if the program misses one,
+ * the times of all words before it are wrong by seconds.
  */
-const options = '-remove_noise no -vad_threshold 1.5 -time yes -logfn /dev/null';
+const options = '-remove_noise no -vad_threshold 1.5 -vad_startspeech 14 -time yes -logfn /dev/null';
+
+/** It tells nothing before a pause of half a second; live, three tenths have to do. */
+const pauseOption = { live: '-vad_postspeech 30', stored: '' };
 
 /** What the recogniser takes: mono, 16-bit, little-endian. */
 export const sampleRate = 16_000;
@@ -28,6 +34,15 @@ export interface Utterance {
   /** From 0 to 1. */
   confidence: number;
 }
+
+export interface Word {
+  text: string;
+  startMs: number;
+  endMs: number;
+  confidence: number;
+}
+
+type Heard = (utterance: Utterance, words: readonly Word[]) => void;
 
 /** One stretch of sound that is being recognised. */
 export interface Listener {
@@ -48,7 +63,7 @@ export interface Recogniser {
    * `heard` gets each utterance as soon as its pause has come. Whoever speaks right now goes first: stored recordings
    * wait while the machine has enough to do.
    */
-  listen(source: 'live' | 'stored', heard: (utterance: Utterance) => void): Listener;
+  listen(source: 'live' | 'stored', heard: Heard): Listener;
 }
 
 /** It ends with the service. */
@@ -68,12 +83,7 @@ export function createRecogniser({ server }: Pick<Service, 'server'>): Recognise
   };
 }
 
-function startListening(
-  turns: Turns,
-  source: 'live' | 'stored',
-  heard: (utterance: Utterance) => void,
-  over: () => void,
-): Listener {
+function startListening(turns: Turns, source: 'live' | 'stored', heard: Heard, over: () => void): Listener {
   const stopping = new AbortController();
   const running = turns.take(source, stopping.signal).then((giveBack) => {
     const run = startProgram(source, heard, stopping.signal);
@@ -104,10 +114,10 @@ function startListening(
   };
 }
 
-function startProgram(source: 'live' | 'stored', heard: (utterance: Utterance) => void, signal: AbortSignal) {
+function startProgram(source: 'live' | 'stored', heard: Heard, signal: AbortSignal) {
   // Node's pipes are sockets, which the program can't open by name; those of a shell are real ones.
   const politely = source === 'stored' ? 'nice -n 10' : '';
-  const command = `cat | ${politely} ${program} -infile /dev/stdin ${options}`;
+  const command = `cat | ${politely} ${program} -infile /dev/stdin ${options} ${pauseOption[source]}`;
   // A group of its own: the program ends with the shell.
   const shell = spawn('sh', ['-c', command], { stdio: ['pipe', 'pipe', 'ignore'], detached: true });
   const stop = () => endGroup(shell);
@@ -115,8 +125,8 @@ function startProgram(source: 'live' | 'stored', heard: (utterance: Utterance) =
   // What is written after its end is reported by `ended`.
   shell.stdin.on('error', () => {});
 
-  const words = createWordReader((utterance) => {
-    if (!signal.aborted) heard(utterance);
+  const words = createWordReader((utterance, itsWords) => {
+    if (!signal.aborted) heard(utterance, itsWords);
   });
   createInterface({ input: shell.stdout }).on('line', words.read);
   const ended = new Promise<void>((resolve, reject) => {
@@ -142,32 +152,24 @@ function endGroup({ pid }: ChildProcess): void {
 }
 
 /** People pause that long between sentences, and less inside of them. */
-const pauseMs = 300;
+export const pauseMs = 300;
+
+/** Whoever speaks on without a pause gets a new line then. */
+const longestLineMs = 8_000;
+/** Neither part of a line that was too long is shorter. */
+const shortestPartMs = 2_000;
 
 /** What lasts longer is a hum that sounded like a word. */
 const longestWordMs = 1300;
 
-interface Word {
-  text: string;
-  startMs: number;
-  endMs: number;
-  confidence: number;
-}
-
 /** Reads the lines "word start end probability" that follow each recognised stretch; the stretch ends with "</s>". */
-export function createWordReader(heard: (utterance: Utterance) => void) {
+export function createWordReader(heard: Heard) {
   let words: Word[] = [];
   const finish = () => {
-    const first = words[0];
-    const last = words.at(-1);
-    if (first && last)
-      heard({
-        text: written(words.map(({ text }) => text)),
-        startMs: first.startMs,
-        durationMs: last.endMs - first.startMs,
-        confidence: words.reduce((sum, { confidence }) => sum + confidence, 0) / words.length,
-      });
-    words = [];
+    while (words.length > 0) {
+      const line = words.splice(0, lengthOfLine(words));
+      heard(utteranceOf(line), line);
+    }
   };
   return {
     read(line: string) {
@@ -188,6 +190,34 @@ export function createWordReader(heard: (utterance: Utterance) => void) {
       });
     },
     finish,
+  };
+}
+
+/** How many of the words make a line: all, or those before the widest gap if that would be too long. */
+function lengthOfLine(words: readonly Word[]): number {
+  const startMs = words[0]!.startMs;
+  const endMs = words.at(-1)!.endMs;
+  if (endMs - startMs <= longestLineMs) return words.length;
+  let widest = { gapMs: -1, length: words.length };
+  for (let length = 1; length < words.length; length++) {
+    const gapStartMs = words[length - 1]!.endMs;
+    const gapEndMs = words[length]!.startMs;
+    if (gapStartMs > startMs + longestLineMs || gapEndMs > endMs - shortestPartMs) break;
+    const gapMs = gapEndMs - gapStartMs;
+    if (gapStartMs >= startMs + shortestPartMs && gapMs >= widest.gapMs) widest = { gapMs, length };
+  }
+  return widest.length;
+}
+
+export const middleOf = ({ startMs, endMs }: Word) => (startMs + endMs) / 2;
+
+export function utteranceOf(words: readonly Word[]): Utterance {
+  const startMs = words[0]!.startMs;
+  return {
+    text: written(words.map(({ text }) => text)),
+    startMs,
+    durationMs: words.at(-1)!.endMs - startMs,
+    confidence: words.reduce((sum, { confidence }) => sum + confidence, 0) / words.length,
   };
 }
 

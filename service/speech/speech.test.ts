@@ -1,12 +1,14 @@
 import { execFileSync } from 'node:child_process';
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
-import type { Service } from '../service';
-import { createRecogniser, createWordReader, sampleRate, type Utterance } from './recogniser';
+import type { Service } from '../pieces';
+import { listenLive } from './liveLines';
+import { createRecogniser, bytesPerSecond, createWordReader, sampleRate, type Utterance } from './recogniser';
 import { isInstalled } from './programs';
 import { openSound } from './sound';
 import { passagesOf, transcribe } from './transcribe';
 import { createTurns } from './turns';
+import { createJudge } from './understood';
 
 /** A recogniser that ends when the test does, as it ends with its service. */
 function startRecogniser() {
@@ -69,6 +71,59 @@ test.each(formats)(
   },
   30_000,
 );
+
+test('whoever speaks without a pause can be read meanwhile, each word once and at its time', async () => {
+  const { recogniser } = startRecogniser();
+  const blocks: Int16Array[] = [];
+  for await (const block of (await openSound('service/speech/fixtures/reading.webm')).blocks)
+    blocks.push(block);
+  const recording = Buffer.concat(blocks.map((block) => new Uint8Array(block.slice().buffer)));
+  const sentenceMs = 5800;
+  const sentence = recording.subarray(1.2 * bytesPerSecond, 7 * bytesPerSecond);
+  const speech = Buffer.concat([sentence, sentence, sentence]);
+  const lines: Utterance[] = [];
+  const open: Utterance[] = [];
+  const listener = listenLive(
+    recogniser,
+    (line) => lines.push(line),
+    (openLine) => open.push(openLine),
+  );
+  for (let at = 0; at < speech.length; at += 8192) await listener.write(speech.subarray(at, at + 8192));
+  await listener.end();
+
+  const text = lines.map((line) => line.text).join(' ');
+  expect(text.match(/he was not an ill/gi)).toHaveLength(3);
+  expect(text.match(/he might even have been made/gi)).toHaveLength(3);
+  expect(open.length).toBeGreaterThan(0);
+  const last = lines.at(-1)!;
+  expect(Math.abs(last.startMs + last.durationMs - 3 * sentenceMs)).toBeLessThan(300);
+  for (const line of lines) expect(line.durationMs).toBeLessThan(10_000);
+}, 60_000);
+
+test('what a live transcript lacks is heard again, and nothing else', async () => {
+  const { recogniser } = startRecogniser();
+  const heard: Utterance[] = [];
+  await transcribe(recogniser, 'service/speech/fixtures/reading.webm', {
+    signal: new AbortController().signal,
+    only: [{ startMs: 4000, endMs: 60_000 }],
+    heard: (utterances) => heard.push(...utterances),
+    progress() {},
+  });
+  expect(heard.map(({ text }) => text).join(' ')).toMatch(/^(\w+ )?he might even have been made/i);
+  expect(Math.abs(heard[0]!.startMs - 4200)).toBeLessThan(300);
+}, 30_000);
+
+test('music in a meeting is left out, a badly understood line is not', () => {
+  const isUnderstood = createJudge();
+  const show = (text: string, confidence: number) =>
+    isUnderstood({ text, startMs: 0, durationMs: 3000, confidence });
+  const meeting = [0.7, 0.8, 0.2, 0.7, 0.7].map((confidence) => show('We meet again on Monday', confidence));
+  const music = Array.from({ length: 20 }, () => show('The uh', 0.4));
+  const afterwards = Array.from({ length: 10 }, () => show('We meet again on Monday', 0.7));
+  expect(meeting).not.toContain(false);
+  expect(music.slice(10)).not.toContain(true);
+  expect(afterwards.slice(5)).not.toContain(false);
+});
 
 test('decoded sound is as long as the recording, whatever its rate', async () => {
   for (const format of formats) {

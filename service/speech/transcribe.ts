@@ -1,6 +1,15 @@
 // Transcribes a stored recording: cut at quiet moments into passages that are recognised side by side, an hour in a few minutes.
-import { bytesPerSecond, sampleRate, type Listener, type Recogniser, type Utterance } from './recogniser';
+import {
+  bytesPerSecond,
+  middleOf,
+  sampleRate,
+  utteranceOf,
+  type Listener,
+  type Recogniser,
+  type Utterance,
+} from './recogniser';
 import { openSound } from './sound';
+import { voicesOf, type Voice } from './voiceTraits';
 
 /** Long enough that the recogniser gets used to the voices, short enough that all processors have something to do. */
 const passageSeconds = 180;
@@ -14,24 +23,40 @@ export interface TranscriptionProgress {
   totalMs: number;
 }
 
+export interface HeardLine extends Utterance {
+  /** By which its speaker can be told from the others. */
+  voices: Voice[];
+}
+
+/** A part of a recording. */
+export interface Stretch {
+  startMs: number;
+  endMs: number;
+}
+
 interface Passage {
   startMs: number;
   durationMs: number;
   reachedMs: number;
-  heard: Utterance[];
+  heard: HeardLine[];
   isDone: boolean;
 }
 
-/** `heard` gets the utterances in their order. Raises `SoundUnreadable`, and the signal's reason once it aborts. */
+/**
+ * `heard` gets the lines in their order. With `only`, it gets no words but those of these stretches, such as those that a live
+ * transcript lacks. Raises `SoundUnreadable`, and the signal's reason once it aborts.
+ */
 export async function transcribe(
   recogniser: Recogniser,
   file: string,
   options: {
     signal: AbortSignal;
-    heard(utterances: Utterance[]): void;
+    only?: readonly Stretch[];
+    heard(lines: HeardLine[]): void;
     progress(progress: TranscriptionProgress): void;
   },
 ): Promise<void> {
+  const { only = [{ startMs: 0, endMs: Infinity }] } = options;
   const { durationMs, blocks } = await openSound(file);
   const stopping = new AbortController();
   const signal = AbortSignal.any([options.signal, stopping.signal]);
@@ -51,10 +76,18 @@ export async function transcribe(
     options.progress({ processedMs, totalMs: Math.max(durationMs, processedMs) });
   }
 
-  const listenTo = (passage: Passage) =>
-    recogniser.listen('stored', (utterance) => {
+  const listenTo = (passage: Passage, pcm: Int16Array) =>
+    recogniser.listen('stored', (utterance, words) => {
       passage.reachedMs = utterance.startMs + utterance.durationMs;
-      passage.heard.push({ ...utterance, startMs: passage.startMs + utterance.startMs });
+      const wanted = words.filter((word) => {
+        const ms = passage.startMs + middleOf(word);
+        return only.some(({ startMs, endMs }) => startMs <= ms && ms < endMs);
+      });
+      if (wanted.length > 0) {
+        const line = utteranceOf(wanted);
+        const sound = pcm.subarray(samplesIn(line.startMs), samplesIn(line.startMs + line.durationMs));
+        passage.heard.push({ ...line, startMs: passage.startMs + line.startMs, voices: voicesOf(sound) });
+      }
       handOver();
     });
 
@@ -77,7 +110,7 @@ export async function transcribe(
 
   try {
     let startMs = 0;
-    for await (const pcm of passagesOf(blocks)) {
+    for await (const pcm of passagesOf(silencedOutside(only, blocks))) {
       signal.throwIfAborted();
       const passage = {
         startMs,
@@ -88,7 +121,13 @@ export async function transcribe(
       };
       startMs += passage.durationMs;
       unfinished.push(passage);
-      const listener = listenTo(passage);
+      // The program takes seconds to start, which perfect silence isn't worth.
+      if (!pcm.some(Boolean)) {
+        passage.isDone = true;
+        handOver();
+        continue;
+      }
+      const listener = listenTo(passage, pcm);
       const task = recognise(passage, pcm, listener);
       tasks.push(task);
       task.catch((error) => stopping.abort(error));
@@ -100,6 +139,23 @@ export async function transcribe(
     stopping.abort(error);
     await Promise.allSettled(tasks);
     throw error;
+  }
+}
+
+function samplesIn(ms: number): number {
+  return Math.round((ms / 1000) * sampleRate);
+}
+
+/** It hears a little more than it is to tell, to get used to the voices. */
+const edgeMs = 5000;
+
+async function* silencedOutside(only: readonly Stretch[], blocks: AsyncIterable<Int16Array>) {
+  let fromMs = 0;
+  for await (const block of blocks) {
+    const toMs = fromMs + (block.length / sampleRate) * 1000;
+    const isWanted = only.some(({ startMs, endMs }) => startMs - edgeMs < toMs && fromMs < endMs + edgeMs);
+    yield isWanted ? block : block.fill(0);
+    fromMs = toMs;
   }
 }
 

@@ -17,7 +17,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/theme_pb';
 import { ServiceError } from '../core/errors';
 import { checkEtag } from '../core/etags';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 
 interface ThemeRow {
   theme_id: string;

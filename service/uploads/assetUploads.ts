@@ -6,7 +6,7 @@ import * as schema from '../../src/schema/gen/parlevo/v1/asset_upload_pb';
 import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { ServiceError } from '../core/errors';
 import type { Asset, Assets } from '../moments/assets';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { isDigest, mimeTypeOr, unfinishedLifeMs } from './announcement';
 
 interface AssetUpload {

@@ -9,7 +9,7 @@ import {
   RecordingUploadStatus,
 } from '../../src/schema/gen/parlevo/v1/recording_upload_pb';
 import type { Assets } from '../moments/assets';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { joinSegments } from './joinSegments';
 import type { RecordingTable, RecordingUpload } from './recordingTable';
 

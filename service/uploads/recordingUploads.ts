@@ -10,7 +10,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/recording_upload_pb';
 import { ServiceError } from '../core/errors';
 import type { Assets } from '../moments/assets';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { isDigest, mimeTypeOr } from './announcement';
 import { durationOf } from './joinSegments';
 import { createJoining, mostAttempts } from './joining';

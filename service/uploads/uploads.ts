@@ -1,6 +1,6 @@
 // Everything that clients upload: files as a whole, and recordings piece by piece.
 import type { Assets } from '../moments/assets';
-import type { Service } from '../service';
+import type { Service } from '../pieces';
 import { addAssetUploads } from './assetUploads';
 import { addRecordingUploads } from './recordingUploads';
 

@@ -54,13 +54,30 @@ test('colours, drawings and texts change together, and the last of two quick cho
 
   useSkinStore.getState().setSkin('ink');
   await expect.poll(() => ink.mock.calls.length).toBe(1);
+  const seenWithNewColours: (string | null)[] = [];
+  const observer = new MutationObserver(() => seenWithNewColours.push(view.container.textContent));
+  observer.observe(root, { attributeFilter: ['data-skin'] });
   useSkinStore.getState().setSkin('pumko');
   await expect.element(view.getByText('pumko/light cat')).toBeVisible();
+  expect(seenWithNewColours).toEqual(['pumko/light cat']);
+  observer.disconnect();
   finishInk({ 'brand.mark': () => 'seal' });
   await expect.poll(() => i18n.t('login.slogan')).toBe('Parlevo · 做你的史官');
   expect([root.dataset.skin, localStorage.getItem('parlevo.skin')]).toEqual(['pumko', 'pumko']);
   pumko.mockRestore();
   ink.mockRestore();
+});
+
+test('a font that never comes does not hold its skin back', async () => {
+  const fonts = vi.spyOn(getSkin('country'), 'loadFonts').mockImplementation(() => new Promise(() => {}));
+  useSkinStore.getState().setSkin('country');
+  await render(
+    <SkinProvider>
+      <ShownSkin />
+    </SkinProvider>,
+  );
+  await expect.poll(() => root.dataset.skin, { timeout: 3000 }).toBe('country');
+  fonts.mockRestore();
 });
 
 test('a skin that can not be loaded gives way to the plain one', async () => {

@@ -1,4 +1,5 @@
 import { useEffect, useState, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import { applySkinCopyOverlay } from '../core/language/i18n';
 import { defaultSkinId, type SkinId } from '../core/ui/skinIds';
 import { SkinContext, type ActiveSkin, type ResolvedAppearance } from '../core/ui/SkinSlot';
@@ -20,9 +21,9 @@ export function SkinProvider({ children }: { children: ReactNode }) {
     loadSkin(skinId, appearance).then(
       ({ skin, copy }) => {
         if (!current) return;
-        document.documentElement.dataset.skin = skinId;
-        document.documentElement.dataset.appearance = appearance;
-        setLoaded(skin);
+        changeColours(skin);
+        // In the same frame as the colours, however long the page takes to draw.
+        flushSync(() => setLoaded(skin));
         return applySkinCopyOverlay(copy);
       },
       (error: unknown) => {
@@ -41,10 +42,37 @@ export function SkinProvider({ children }: { children: ReactNode }) {
   );
 }
 
+/** All at once: with transitions, buttons would still fade while everything around them has changed. */
+function changeColours({ skinId, appearance }: ActiveSkin) {
+  const root = document.documentElement;
+  const standstill = document.createElement('style');
+  standstill.textContent = '*, ::before, ::after { transition: none !important }';
+  document.head.append(standstill);
+  Object.assign(root.dataset, { skin: skinId, appearance });
+  // Makes the browser take the new values now, while nothing may move.
+  void root.offsetHeight;
+  standstill.remove();
+}
+
 async function loadSkin(skinId: SkinId, appearance: ResolvedAppearance) {
-  const { loadSlots, loadCopy } = getSkin(skinId);
-  const [slots, copy] = await Promise.all([twice(loadSlots), loadCopy && twice(loadCopy)]);
+  const { loadSlots, loadCopy, loadFonts } = getSkin(skinId);
+  const [slots, copy] = await Promise.all([
+    twice(loadSlots),
+    loadCopy && twice(loadCopy),
+    loadFonts && inTime(loadFonts()),
+  ]);
   return { skin: { skinId, appearance, slots }, copy };
+}
+
+/** In milliseconds. */
+const longestWaitForFonts = 500;
+
+/** So that a switch shows all at once. But no skin is worse than none for a font that is slow or missing. */
+function inTime(fonts: Promise<void>): Promise<void> {
+  return Promise.race([
+    fonts.catch(() => {}),
+    new Promise<void>((resolve) => setTimeout(resolve, longestWaitForFonts)),
+  ]);
 }
 
 /** A moment without network must not cost the user the skin. */

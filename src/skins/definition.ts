@@ -8,6 +8,8 @@ export interface Skin {
   readonly appearances: readonly ResolvedAppearance[];
   /** Its drawings, fetched when the skin is chosen. */
   readonly loadSlots: () => Promise<SkinSlotSet>;
+  /** Letters that only this skin uses. */
+  readonly loadFonts?: () => Promise<void>;
   /** Interface texts of its own. */
   readonly loadCopy?: () => Promise<CopyOverlay>;
 }

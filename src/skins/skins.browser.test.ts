@@ -4,6 +4,7 @@ import { afterAll, beforeEach, describe, expect, test } from 'vitest';
 import { readDesignTokenRgb } from '../core/ui/designTokens';
 import '../core/ui/styles/main.css';
 import { skinList } from './registry';
+import './styles';
 
 const root = document.documentElement;
 const looks = skinList.flatMap(({ id, appearances }) =>
@@ -67,6 +68,37 @@ test.each(skinList)('$id is dark exactly when it says so', ({ id, appearances })
   expect(darkRules.length > 0).toBe(appearances.includes('dark'));
 });
 
+const skinFiles = import.meta.glob<string>(['./*/*.css', '!./kit/*'], {
+  eager: true,
+  query: '?raw',
+  import: 'default',
+});
+
+test.each(Object.entries(skinFiles))('%s stands inside its own skin', async (file, text) => {
+  const scope = `html[data-skin="${file.split('/')[1]}"]`;
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync(text);
+  const selectors = allRules([...sheet.cssRules]).flatMap(({ selectorText }) =>
+    selectorText.replaceAll(/\([^()]*\)/g, '()').split(/,\s*/),
+  );
+  expect(selectors).toContain(scope);
+  expect(selectors.filter((selector) => !selector.startsWith(scope))).toEqual([]);
+
+  for (const [, picture] of text.matchAll(/url\('(\/[^']+)'\)/g)) {
+    const { headers } = await fetch(picture!);
+    expect(headers.get('content-type'), picture).toMatch(/^image/);
+  }
+});
+
+test('no two animations share a name, which no skin can keep to itself', () => {
+  const names = [...document.styleSheets]
+    .flatMap((sheet) => insideGroups([...sheet.cssRules]))
+    .filter((rule) => rule instanceof CSSKeyframesRule)
+    .map(({ name }) => name);
+  expect(names).toContain('pv-fade');
+  expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([]);
+});
+
 type Channels = readonly number[];
 
 /** The channels of any colour, as the browser draws it. */
@@ -94,9 +126,16 @@ function luminance(colour: Channels): number {
   return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!;
 }
 
+/** The rules with selectors, without those nested in them. */
 function allRules(rules: CSSRule[]): CSSStyleRule[] {
-  return rules.flatMap((rule) => {
-    if (rule instanceof CSSStyleRule) return [rule];
-    return 'cssRules' in rule ? allRules([...(rule as CSSGroupingRule).cssRules]) : [];
-  });
+  return insideGroups(rules).filter((rule) => rule instanceof CSSStyleRule);
+}
+
+/** What stands in layers and media queries as if it stood outside. */
+function insideGroups(rules: CSSRule[]): CSSRule[] {
+  return rules.flatMap((rule) =>
+    rule instanceof CSSGroupingRule && !(rule instanceof CSSStyleRule)
+      ? insideGroups([...rule.cssRules])
+      : rule,
+  );
 }

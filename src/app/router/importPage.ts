@@ -49,6 +49,7 @@ const chunkLoadMessages = [
   'error loading dynamically imported module',
   'ChunkLoadError',
   'Loading chunk',
+  'Unable to preload CSS',
 ];
 
 export function isChunkLoadError(failure: unknown): boolean {

@@ -1,4 +1,8 @@
 import type { Skin } from '../definition';
-import './tokens.css';
+import { loadFonts } from '../kit/fonts';
 
-export const fruitfizz: Skin = { appearances: ['light', 'dark'], loadSlots: async () => ({}) };
+export const fruitfizz: Skin = {
+  appearances: ['light', 'dark'],
+  loadSlots: async () => ({}),
+  loadFonts: () => loadFonts('Nunito', 'Baloo 2', 'ZCOOL KuaiLe'),
+};

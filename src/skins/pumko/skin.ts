@@ -1,8 +1,9 @@
 import type { Skin } from '../definition';
-import './tokens.css';
+import { loadFonts } from '../kit/fonts';
 
 export const pumko: Skin = {
   appearances: ['light'],
   loadSlots: async () => ({}),
+  loadFonts: () => loadFonts('Nunito', 'Baloo 2', 'ZCOOL KuaiLe'),
   loadCopy: async () => (await import('./copy')).copy,
 };

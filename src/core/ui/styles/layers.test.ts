@@ -5,6 +5,17 @@ test('the page and the stylesheet put the layers in the same order', () => {
   const orders = ['index.html', 'src/core/ui/styles/main.css'].map(
     (file) => /@layer [^;{]+;/.exec(readFileSync(file, 'utf8'))?.[0],
   );
-  expect(orders[0]).toContain('components, skins');
+  expect(orders[0]).toContain('components, pages, skins');
   expect(orders[0]).toBe(orders[1]);
+});
+
+test("a page's styles stand above the kit's, whichever arrive first", () => {
+  const files = Object.keys(
+    import.meta.glob(['/src/{minutes,pages,recording}/**/*.css', '/src/app/{gallery,notices,shell}/*.css']),
+  );
+  expect(files).toContain('/src/app/shell/shell.css');
+  for (const file of files) {
+    const rules = readFileSync(`.${file}`, 'utf8').replace(/^\/\*.*?\*\/\s*/s, '');
+    expect(rules, file).toMatch(/^@layer (pages|promo) \{/);
+  }
 });

@@ -1,0 +1,29 @@
+import type { ReactNode, SVGProps } from 'react';
+
+/** The player's rail as a drawing of 260 by 18 units, stretched to whatever room it has. */
+export function Rail({ progress, children }: { progress: number; children: (played: number) => ReactNode }) {
+  return (
+    <svg
+      className="pv-drawn-rail"
+      viewBox="0 0 260 18"
+      preserveAspectRatio="none"
+      fill="none"
+      strokeLinecap="round"
+      aria-hidden="true"
+    >
+      {children(Math.min(1, Math.max(0, progress)))}
+    </svg>
+  );
+}
+
+interface ProgressStrokeProps extends SVGProps<SVGPathElement> {
+  d: string;
+  played: number;
+}
+
+/** The first part of a line. Nothing at the start, where round ends would leave a dot. */
+export function ProgressStroke({ played, ...path }: ProgressStrokeProps) {
+  return played === 0 ? null : (
+    <path pathLength={1} strokeDasharray={1} strokeDashoffset={1 - played} {...path} />
+  );
+}
