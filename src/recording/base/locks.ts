@@ -1,0 +1,40 @@
+// Two tabs never work on the same recording: whoever does holds its lock, and a page that dies lets go of it.
+
+export type Release = () => void;
+
+/** Undefined when another tab, or this one, holds it. */
+export function takeFreeLock(name: string): Promise<Release | undefined> {
+  return request(name, { ifAvailable: true });
+}
+
+/** Waits for its turn. */
+export async function takeLock(name: string): Promise<Release> {
+  return (await request(name, {}))!;
+}
+
+/** Does nothing, and answers undefined, while somebody else holds it. */
+export async function withFreeLock<Result>(
+  name: string,
+  work: () => Promise<Result>,
+): Promise<Result | undefined> {
+  const release = await takeFreeLock(name);
+  if (!release) return undefined;
+  try {
+    return await work();
+  } finally {
+    release();
+  }
+}
+
+function request(name: string, options: LockOptions): Promise<Release | undefined> {
+  // Missing on a page served over plain http, which can't record either.
+  if (!navigator.locks) return Promise.resolve(() => undefined);
+  return new Promise((resolve, reject) => {
+    navigator.locks
+      .request(`parlevo/${name}`, options, (lock) => {
+        if (!lock) return resolve(undefined);
+        return new Promise<void>((release) => resolve(release));
+      })
+      .catch(reject);
+  });
+}
