@@ -14,6 +14,7 @@ export default defineConfig({
           environment: 'node',
           // Random bodies and whole recordings take a second; on a busy machine several.
           testTimeout: 30_000,
+          hookTimeout: 30_000,
         },
       },
       {

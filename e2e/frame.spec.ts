@@ -36,14 +36,18 @@ test('the search works from every page, the timeline included', async ({ page, a
   }
 });
 
-test('a new language reaches texts and page at once, and stays', async ({ page, account }) => {
+test('a new language reaches texts, page and tab at once, and stays', async ({ page, account }) => {
   await page.goto('/');
+  await expect(page).toHaveTitle('Record - Parlevo');
   await page.getByText(account.email).click();
   await page.getByRole('combobox', { name: 'Language' }).selectOption('中文');
   await expect(page.locator('html')).toHaveAttribute('lang', 'zh-CN');
   await expect(page.getByRole('combobox', { name: '语言' })).toBeVisible();
+  await expect(page).toHaveTitle('记录 - Parlevo');
   await page.reload();
   await expect(page.locator('html')).toHaveAttribute('lang', 'zh-CN');
+  await page.getByRole('link', { name: '时间轴' }).click();
+  await expect(page).toHaveTitle('时间轴 - Parlevo');
 });
 
 test('signing out leads to the sign-in page, not to the product’s presentation', async ({
@@ -190,6 +194,10 @@ test('by keyboard alone: to another page, into the account menu and back', async
   await trigger.focus();
   await page.keyboard.press('ArrowUp');
   await expect(page.getByRole('menuitem', { name: 'Sign out' })).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('menu')).toBeHidden();
+  await trigger.focus();
+  await page.keyboard.press('ArrowUp');
   await page.keyboard.press('Escape');
   await expect(trigger).toBeFocused();
   await page.keyboard.press('ArrowDown');
@@ -207,7 +215,7 @@ test.describe('on a touch screen', () => {
     // Longer than a menu takes to close by itself.
     await page.waitForTimeout(400);
     await expect(page.getByRole('menuitem', { name: 'Sign out' })).toBeVisible();
-    await page.getByRole('heading', { name: 'Record' }).tap();
+    await page.getByRole('heading', { name: 'Record', exact: true }).tap();
     await expect(page.getByRole('menu')).toBeHidden();
   });
 
@@ -228,6 +236,22 @@ test.describe('on a touch screen', () => {
       await page.getByLabel('Contact').fill(account.email);
       await expect(page.getByRole('button', { name: 'Submit' })).toBeInViewport({ ratio: 1 });
     });
+
+    for (const path of ['/timeline', '/settings']) {
+      test(`the feedback button leaves the last row of ${path} alone`, async ({ page, account }) => {
+        expect(account.email).toBeTruthy();
+        await page.goto(path);
+        await expect(page.locator('.pv-route-enter')).toBeVisible();
+        await page.locator('.pv-route-enter').evaluate((element) => {
+          const rows = Array.from({ length: 30 }, (_, index) => `<p class="pv-card">Row ${index + 1}</p>`);
+          element.insertAdjacentHTML('beforeend', rows.join(''));
+          element.parentElement!.scrollTo({ top: element.scrollHeight, behavior: 'instant' });
+        });
+        const row = (await page.getByText('Row 30', { exact: true }).boundingBox())!;
+        const button = (await page.locator('.pv-feedback-button').boundingBox())!;
+        expect(row.y + row.height).toBeLessThan(button.y);
+      });
+    }
 
     for (const lang of ['fr', 'ko']) {
       test(`texts keep to their line in ${lang}`, async ({ page, account }) => {

@@ -38,7 +38,7 @@ test('a new phone needs an unused invite code, and what was typed stays until it
   await page.getByLabel('Email').fill('nobody@example.com');
   await page.getByLabel('Password').fill('wrong');
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('alert')).toContainText('password is not right');
+  await expect(page.getByRole('alert')).toContainText('password is incorrect');
 
   await page.getByRole('button', { name: 'Use phone number' }).click();
   await page.getByLabel('Invite code').fill(unused);

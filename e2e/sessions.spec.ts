@@ -1,5 +1,8 @@
 // Sessions in real tabs, with access tokens that live two seconds.
 import type { BrowserContext, Page } from '@playwright/test';
+import type { FaultOrder } from '../service/core/faults';
+import type { RunningService } from '../service/service';
+import { clientOf as clientOfService } from '../service/testing';
 import { administrator, createAccount, expect, test as withService, type Account } from './support/service';
 import { serveSources, type SourceServer } from './support/sources';
 
@@ -73,6 +76,27 @@ const rename = (tab: Page, username: string) =>
 const shownName = (tab: Page) => tab.evaluate(() => window.client.auth.getState().user?.username);
 const tokensExpire = (tab: Page) => tab.waitForTimeout(accessTokenMs + 100);
 
+const orderFaults = ({ origin }: RunningService, order: FaultOrder) =>
+  clientOfService(origin).orderFaults(order);
+
+/** Signs in as the administrator, who then looks at the account. */
+async function lookAt(tab: Page, service: RunningService, account: Account): Promise<void> {
+  await signIn(tab, account);
+  const userId = await tab.evaluate(() => window.client.auth.getState().user!.id);
+  await signIn(tab, administrator);
+  const administratorToken = await tab.evaluate(() => window.client.tokens.accessToken()!);
+  const { accessToken } = service.sessions.impersonate(
+    service.sessions.callerWith(administratorToken),
+    userId,
+  );
+  await tab.evaluate((token) => {
+    const { user } = window.client.auth.getState();
+    window.client.impersonation.startImpersonation(token, user!, 60);
+  }, accessToken);
+  await tab.reload();
+  await clientOf(tab);
+}
+
 for (const locks of ['with', 'without']) {
   test(`two tabs that renew their tokens at once stay signed in, ${locks} locks`, async ({
     context,
@@ -97,7 +121,13 @@ for (const locks of ['with', 'without']) {
   });
 }
 
-test('a tab never acts as the user who signed in in another one', async ({ context, service }) => {
+test('a tab that hears nothing of the sign-in in another one never acts as the next user', async ({
+  context,
+  service,
+}) => {
+  await context.addInitScript(() => {
+    BroadcastChannel.prototype.postMessage = () => {};
+  });
   const [alice, bob] = [await createAccount(service), await createAccount(service)];
   const tab = await openTab(context);
   await signIn(tab, alice);
@@ -114,6 +144,38 @@ test('a tab never acts as the user who signed in in another one', async ({ conte
 
   await tokensExpire(tab);
   expect(await Promise.all([tab, forgotten].map(askName))).toEqual([bob.username, bob.username]);
+});
+
+test('a forgotten sign-in form costs nobody his session', async ({ context, service }) => {
+  const alice = await createAccount(service);
+  const form = await openTab(context);
+  const tab = await openTab(context);
+  await signIn(tab, alice);
+
+  await expect(signIn(form, { ...alice, password: 'mistyped' })).rejects.toThrow('400');
+  await orderFaults(service, { calls: [{ path: '/api/v1/auth/login', times: 1, status: 503 }] });
+  await expect(signIn(form, alice)).rejects.toThrow('503');
+
+  await tokensExpire(tab);
+  expect(await askName(tab)).toBe(alice.username);
+  expect(await shownName(await openTab(context))).toBe(alice.username);
+  expect(await tab.evaluate(() => window.client.events)).toEqual(['signing-in']);
+});
+
+test('whoever signs in takes the place of the last user in every tab', async ({ context, service }) => {
+  const [alice, bob] = [await createAccount(service), await createAccount(service)];
+  const tab = await openTab(context);
+  const signedOut = await openTab(context);
+  await signIn(tab, alice);
+  await expect.poll(() => shownName(signedOut)).toBe(alice.username);
+
+  const next = await openTab(context);
+  const reloaded = tab.waitForEvent('load');
+  await signIn(next, bob);
+  await reloaded;
+  await clientOf(tab);
+  expect(await shownName(tab)).toBe(bob.username);
+  expect(await Promise.all([tab, next].map(askName))).toEqual([bob.username, bob.username]);
 });
 
 test('signing out in one tab signs out the others', async ({ context, service }) => {
@@ -158,20 +220,7 @@ test('sign-out revokes the session, ends an impersonation and leaves nothing beh
 }) => {
   const alice = await createAccount(service);
   const tab = await openTab(context);
-  await signIn(tab, alice);
-  const aliceId = await tab.evaluate(() => window.client.auth.getState().user!.id);
-  await signIn(tab, administrator);
-  const administratorToken = await tab.evaluate(() => window.client.tokens.accessToken()!);
-  const { accessToken } = service.sessions.impersonate(
-    service.sessions.callerWith(administratorToken),
-    aliceId,
-  );
-  await tab.evaluate((token) => {
-    const { user } = window.client.auth.getState();
-    window.client.impersonation.startImpersonation(token, user!, 60);
-  }, accessToken);
-  await tab.reload();
-  await clientOf(tab);
+  await lookAt(tab, service, alice);
   expect(await shownName(tab)).toBe(alice.username);
 
   const refreshToken = await tab.evaluate(() => window.client.tokens.storedRefreshToken());
@@ -185,6 +234,51 @@ test('sign-out revokes the session, ends an impersonation and leaves nothing beh
   const bob = await createAccount(service);
   await signIn(tab, bob);
   expect(await askName(tab)).toBe(bob.username);
+});
+
+test('an administrator’s view of a user ends with the administrator', async ({ context, service }) => {
+  const [alice, bob] = [await createAccount(service), await createAccount(service)];
+  const tab = await openTab(context);
+  await lookAt(tab, service, alice);
+  expect(await askName(tab)).toBe(alice.username);
+
+  // Behind the sign-in page that stands while the service is away, nobody acts as anybody.
+  await orderFaults(service, { calls: [{ path: '/api/v1/auth/refresh', times: 3, status: 503 }] });
+  await tab.reload();
+  await clientOf(tab);
+  await expect(askName(tab)).rejects.toThrow('401');
+  await tab.reload();
+  await clientOf(tab);
+  expect(await askName(tab)).toBe(alice.username);
+
+  const next = await openTab(context);
+  const reloaded = tab.waitForEvent('load');
+  await signIn(next, bob);
+  await reloaded;
+  await clientOf(tab);
+  expect(await askName(tab)).toBe(bob.username);
+  expect(await shownName(tab)).toBe(bob.username);
+});
+
+test('a service that was away while the page loaded is asked again for the session', async ({
+  context,
+  service,
+}) => {
+  const alice = await createAccount(service);
+  const tab = await openTab(context);
+  await signIn(tab, alice);
+  await orderFaults(service, {
+    calls: [
+      { path: '/api/v1/auth/refresh', times: 6, status: 503 },
+      { path: '/api/v1/auth/config', times: 1, status: 503 },
+    ],
+  });
+  await tab.goto('/');
+  const retry = tab.getByRole('button', { name: 'Retry' });
+  await expect(retry).toBeVisible();
+  await orderFaults(service, { clear: true });
+  await retry.click();
+  await expect(tab.getByText(alice.username, { exact: true })).toBeVisible();
 });
 
 test('a session that the service ends is no sign-out', async ({ context, service }) => {

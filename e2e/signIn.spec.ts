@@ -61,19 +61,19 @@ test('by registering; the session then outlives a reload and is there in other t
   await page.getByLabel('Username').fill('Mara Lindqvist');
   await page.getByLabel('Password').fill('a long password');
   await page.getByRole('button', { name: 'Create and sign in' }).click();
-  await expect(page.getByRole('alert')).toContainText('no longer good');
+  await expect(page.getByRole('alert')).toContainText('no longer valid');
 
   await page.getByLabel('Email').fill('first@example.com');
   await page.getByLabel('Verification code').fill(earlierCode);
   await page.getByRole('button', { name: 'Create and sign in' }).click();
-  await expect(page.getByText('Mara Lindqvist')).toBeVisible();
+  await expect(page.getByText('Mara Lindqvist', { exact: true })).toBeVisible();
   await page.reload();
-  await expect(page.getByText('Mara Lindqvist')).toBeVisible();
+  await expect(page.getByText('Mara Lindqvist', { exact: true })).toBeVisible();
 
   const secondTab = await context.newPage();
   await secondTab.goto('/login');
   await expect(secondTab).toHaveURL('/');
-  await expect(secondTab.getByText('Mara Lindqvist')).toBeVisible();
+  await expect(secondTab.getByText('Mara Lindqvist', { exact: true })).toBeVisible();
 });
 
 test('with e-mail and password, after a wrong one and a forgotten one', async ({ page, service }) => {
@@ -203,7 +203,7 @@ test('too many tries are told, and how long to wait', async ({ page, service }) 
   for (let attempt = 0; attempt < 5; attempt++) await call('POST /auth/sms-login', { phone, code: wrong });
   await page.getByLabel('Verification code').fill(code);
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('alert').filter({ hasText: 'ask for a new one' })).toBeVisible();
+  await expect(page.getByRole('alert').filter({ hasText: 'Request a new one' })).toBeVisible();
 });
 
 test('without the service, the page says so in the user’s language and goes on where it was', async ({

@@ -4,10 +4,13 @@ import { addAdministration } from './administration/administration';
 import { addClientErrors } from './clientErrors/clientErrors';
 import { addConferences } from './conferences/conferences';
 import { addFeedback } from './feedback/feedback';
+import { addDictation } from './live/dictation';
+import { addLive } from './live/live';
 import { addMemory } from './memory/memory';
 import { addMoments } from './moments/moments';
 import { addReleases } from './releases/releases';
 import { addRunCalls } from './runs/runCalls';
+import { createReader } from './reading/reader';
 import { createRuns } from './runs/runs';
 import { startWork } from './runs/work';
 import type { Service } from './pieces';
@@ -32,9 +35,12 @@ export function addAreas(service: Service) {
   addShares(service, { moments, runs });
   const memory = addMemory(service, { moments, runs });
   const recogniser = createRecogniser(service);
-  addRunCalls(service, { runs, moments, memory });
-  startWork(service, { runs, moments, memory, recogniser });
+  const reader = createReader(service);
+  addRunCalls(service, { runs, moments, memory, reader });
   const conferences = addConferences(service, { moments, runs });
+  const live = addLive(service, { moments, runs, recogniser, conferences });
+  addDictation(service, recogniser);
+  startWork(service, { runs, moments, memory, recogniser, live, reader });
   addAdministration(service, { moments, memory });
   return { runs, moments, memory, recogniser, conferences };
 }

@@ -11,6 +11,7 @@ import { openDataFolder } from './core/dataFolder';
 import { createEvents } from './core/events';
 import { answerFailure, answerFailures } from './core/failures';
 import { createFaults } from './core/faults';
+import { readJsonBodies } from './core/jsonBodies';
 import { listen } from './core/listen';
 import { createObjectStore } from './core/objects';
 import { createOutbox } from './core/outbox';
@@ -59,6 +60,7 @@ export async function startService(
   server.addHook('onClose', () => database.close());
   try {
     answerFailures(server);
+    readJsonBodies(server);
     const objects = await createObjectStore(server, database, settings.dataFolder, keys);
     const users = createUsers(database, settings, (key, origin) => objects.address(key, { origin }));
     const sessions = createSessions(database, keys, settings.accessTokenSeconds);

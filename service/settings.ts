@@ -10,6 +10,11 @@ export interface Settings {
   accessTokenSeconds: number;
   /** New accounts need an invite code; the first one never does, or nobody could issue any. */
   inviteRequired: boolean;
+  /**
+   * After so long without its recorder, minutes are made of what was heard. They are made anew when the sound arrives or the recorder
+   * comes back.
+   */
+  recorderPatienceSeconds: number;
   /** Ends the made-up e-mail addresses of accounts that have none; the client knows them by it. */
   placeholderEmailSuffix: string;
   /** Opens the control endpoint with which tests make the service fail. */
@@ -24,6 +29,7 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     port: wholeNumber(env, 'PARLEVO_PORT', 8787, 0, 65_535),
     accessTokenSeconds: wholeNumber(env, 'PARLEVO_ACCESS_TOKEN_SECONDS', 15 * 60, 1, 24 * 60 * 60),
     inviteRequired: env.PARLEVO_INVITE_REQUIRED === '1',
+    recorderPatienceSeconds: wholeNumber(env, 'PARLEVO_RECORDER_PATIENCE_SECONDS', 10 * 60, 1, 24 * 60 * 60),
     placeholderEmailSuffix: env.PARLEVO_BUILD_PLACEHOLDER_EMAIL_SUFFIX || '@phone.parlevo.local',
     faults: env.PARLEVO_FAULTS === '1',
     clientFolder: path.resolve('dist'),

@@ -8,8 +8,8 @@ import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router';
 import { appRouter, preloadFirstPage } from './app/router/appRouter';
 import { importPageWithReload } from './app/router/importPage';
-import { installMissingUserReload, useAuthStore } from './core/auth/authStore';
-import { followSignOutOfOtherTabs } from './core/auth/otherTabs';
+import { installSessionRetries, useAuthStore } from './core/auth/authStore';
+import { followOtherTabs } from './core/auth/otherTabs';
 import { ErrorBoundary } from './core/errors/ErrorBoundary';
 import { installGlobalErrorReporters } from './core/errors/report';
 import { startLanguage } from './core/language/i18n';
@@ -23,13 +23,22 @@ preloadFirstPage();
 await importPageWithReload('language', () => startLanguage());
 
 installScreenLockRenewal();
-installMissingUserReload();
-followSignOutOfOtherTabs();
+installSessionRetries();
+followOtherTabs();
 
 // From here on, the service hears of a failure that nothing else handles.
 installGlobalErrorReporters();
 
 void notifyWebBundleReady();
+
+// Recordings go on behind all pages, once there is somebody whose they are.
+const stopWaiting = useAuthStore.subscribe(({ authed }) => {
+  if (!authed) return;
+  stopWaiting();
+  void importPageWithReload('recordings', async () =>
+    (await import('./app/recordings')).installRecordings(appRouter),
+  );
+});
 
 // Restores the session of the last visit while the page is drawn; until it has, the guards wait.
 void useAuthStore.getState().bootstrap();

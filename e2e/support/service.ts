@@ -81,6 +81,13 @@ export async function signIn(page: Page, { email, password }: Account): Promise<
   await page.evaluate((token) => localStorage.setItem('parlevo.refresh_token', token), tokens.refreshToken);
 }
 
+/** For calls beside the page. */
+export async function accessTokenOf({ origin }: RunningService, account: Account): Promise<string> {
+  const { email, password } = account;
+  const { tokens } = await post(`${origin}/api/v1/auth/login`, { email, password });
+  return (tokens as unknown as { accessToken: string }).accessToken;
+}
+
 function accountOf(username: string): Account {
   const name = username.toLowerCase().replaceAll(' ', '.');
   return { username, email: `${name}@example.com`, password: `password of ${name}` };

@@ -125,17 +125,13 @@ describe('registering and signing in', () => {
     expect((await send()).status).toBe(200);
   });
 
-  test('passwords can not be tried out, whether there is an account or not', async () => {
+  test('ten wrong passwords of a stranger don’t keep the owner out', async () => {
     await register('guessed@example.org');
-    const logIn = async (email: string, password: string) =>
-      (await service.call('POST /auth/login', { email, password })).body.code;
-    await Promise.all(
-      ['guessed@example.org', 'unknown@example.org'].map(async (email) => {
-        const tries = Array.from({ length: 11 }, (_, index) => logIn(email, `wrong horse ${index}`));
-        expect((await Promise.all(tries)).filter((code) => code === 'RATE_LIMITED')).toHaveLength(1);
-        expect(await logIn(email, 'correct horse')).toBe('RATE_LIMITED');
-      }),
-    );
+    const logIn = (password: string) =>
+      service.call('POST /auth/login', { email: 'guessed@example.org', password });
+    const tries = Array.from({ length: 10 }, (_, index) => logIn(`wrong horse ${index}`));
+    for (const { body } of await Promise.all(tries)) expect(body.code).toBe('AUTH_CREDENTIALS_INVALID');
+    expect((await logIn('correct horse')).status).toBe(200);
   });
 
   test('where invitations are needed, a code lets one person in and the SMS code outlives the question', async () => {
@@ -210,14 +206,17 @@ describe('registering and signing in', () => {
 });
 
 describe('tokens', () => {
-  test('a spent refresh token brings the same pair for two minutes; older ones bring none', async () => {
+  test('a spent refresh token brings its successor again until that is spent, however late', async () => {
     const first = await service.signIn();
     const second = (await refresh(first.refreshToken)).body.tokens;
     expect((await refresh(first.refreshToken)).body.tokens).toEqual(second);
+    letTimePass(24 * 60 * minute);
+    const late = (await refresh(first.refreshToken)).body.tokens;
+    expect(late.refreshToken).toBe(second.refreshToken);
+    expect((await me(late.accessToken)).status).toBe(200);
+
     const third = (await refresh(second.refreshToken)).body.tokens;
-    expect((await refresh(first.refreshToken)).body.code).toBe('AUTH_TOKEN_REUSE_DETECTED');
-    letTimePass(2 * minute + 1);
-    expect(await refresh(second.refreshToken)).toMatchObject({
+    expect(await refresh(first.refreshToken)).toMatchObject({
       status: 401,
       body: { code: 'AUTH_TOKEN_REUSE_DETECTED' },
     });
@@ -285,6 +284,26 @@ describe('the own account', () => {
     expect((await me(tokens.accessToken)).status).toBe(200);
     expect((await refresh(elsewhere.refreshToken)).status).toBe(401);
     expect((await service.call('POST /auth/login', login)).status).toBe(400);
+  });
+
+  test('an open session is no way to guess its password, and an administrator who looks in can not change it', async () => {
+    const { accessToken } = await register('left.open@example.org');
+    const change = (current: string, token = accessToken) =>
+      service.call(
+        'POST /auth/password/change',
+        { current_password: current, new_password: 'battery staple' },
+        token,
+      );
+    const answers: number[] = [];
+    for (let count = 0; count < 20; count++)
+      void change('wrong horse').then(
+        ({ status }) => answers.push(status),
+        () => {},
+      );
+    await expect.poll(() => answers).toContain(429);
+
+    const viewing = service.sessions.impersonate(service.sessions.callerWith(accessToken), 1).accessToken;
+    expect((await change('correct horse', viewing)).body.code).toBe('ACCOUNT_OWNER_REQUIRED');
   });
 
   test('a forgotten password is set anew by a code; a stranger learns nothing', async () => {

@@ -7,14 +7,14 @@ export function readEmail(text: string): string {
   const email = text.trim().toLowerCase();
   // Whatever steers a terminal has no place in it: codes and their addresses are printed there.
   if (!/^[^\s\p{C}@<>"]{1,64}@[^\s\p{C}@<>"]{1,190}$/u.test(email))
-    throw new ServiceError('invalid', 'EMAIL_INVALID', 'This is no e-mail address.');
+    throw new ServiceError('invalid', 'EMAIL_INVALID', 'Enter a valid email address.');
   return email;
 }
 
 export function readPhone(text: string): string {
   const phone = text.replace(/[\s()-]/g, '');
   if (!/^\+?\d{5,15}$/.test(phone))
-    throw new ServiceError('invalid', 'PHONE_INVALID', 'This is no phone number.');
+    throw new ServiceError('invalid', 'PHONE_INVALID', 'Enter a valid phone number.');
   return phone;
 }
 
@@ -24,7 +24,7 @@ export function readUsername(text: string): string {
     throw new ServiceError(
       'invalid',
       'USERNAME_INVALID',
-      `A name has 1 to ${usernameMostCharacters} characters.`,
+      `A username needs 1 to ${usernameMostCharacters} characters.`,
     );
   return username;
 }

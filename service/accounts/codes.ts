@@ -20,10 +20,10 @@ const lifeSeconds = 10 * 60;
 const triesPerCode = 5;
 
 interface CodeRow {
-  verification_id: string;
-  code_hash: string;
-  sent_at: number;
-  wrong_tries: number;
+  verificationId: string;
+  codeHash: string;
+  sentAt: number;
+  wrongTries: number;
 }
 
 export interface GivenCode extends CodePurpose {
@@ -82,7 +82,7 @@ export function createCodes(database: Database, keys: SigningKeys, outbox: Outbo
   const codes: Codes = {
     send({ address, scene }, canBeUsed = true) {
       const now = Date.now();
-      const waitMs = (find.get({ address, scene })?.sent_at ?? 0) + cooldownSeconds * 1000 - now;
+      const waitMs = (find.get({ address, scene })?.sentAt ?? 0) + cooldownSeconds * 1000 - now;
       // A longer wait comes from a clock that was ahead then, and would keep somebody out for as long.
       if (waitMs > 0 && waitMs <= cooldownSeconds * 1000) throw tooSoon(waitMs);
       const code = String(randomInt(10 ** codeDigits)).padStart(codeDigits, '0');
@@ -106,18 +106,18 @@ export function createCodes(database: Database, keys: SigningKeys, outbox: Outbo
       const sent = find.get({ address, scene });
       if (
         !sent ||
-        sent.wrong_tries >= triesPerCode ||
-        sent.sent_at + lifeSeconds * 1000 <= Date.now() ||
-        (verificationId !== undefined && verificationId !== sent.verification_id)
+        sent.wrongTries >= triesPerCode ||
+        sent.sentAt + lifeSeconds * 1000 <= Date.now() ||
+        (verificationId !== undefined && verificationId !== sent.verificationId)
       )
         throw new ServiceError(
           'invalid',
           'AUTH_CODE_EXPIRED',
-          'This code is no longer good. Please ask for a new one.',
+          'This verification code is no longer valid. Request a new one.',
         );
-      if (!sameText(hashOf(sent.verification_id, code.trim()), sent.code_hash)) {
+      if (!sameText(hashOf(sent.verificationId, code.trim()), sent.codeHash)) {
         countWrongTry.run({ address, scene });
-        throw new ServiceError('invalid', 'AUTH_CODE_INVALID', 'This code is not right.');
+        throw new ServiceError('invalid', 'AUTH_CODE_INVALID', 'The verification code is incorrect.');
       }
     },
     redeem(given, action) {

@@ -6,12 +6,12 @@ import { ServiceError } from '../core/errors';
 export interface InviteRow {
   code: string;
   note: string;
-  created_by: number;
-  created_at: number;
-  expires_at: number | null;
-  used_by: number | null;
-  used_at: number | null;
-  revoked_at: number | null;
+  createdBy: number;
+  createdAt: number;
+  expiresAt: number | null;
+  usedBy: number | null;
+  usedAt: number | null;
+  revokedAt: number | null;
 }
 
 /** Without letters and digits that are easily taken for one another. */
@@ -62,23 +62,27 @@ export function createInvites(database: Database): Invites {
     check(code, required) {
       if (!code && !required) return;
       if (!code)
-        throw new ServiceError('invalid', 'AUTH_INVITE_CODE_REQUIRED', 'Registering needs an invite code.');
+        throw new ServiceError(
+          'invalid',
+          'AUTH_INVITE_CODE_REQUIRED',
+          'An invite code is required to sign up.',
+        );
       const invite = find.get(code.toUpperCase());
       const usable =
-        invite && !invite.used_at && !invite.revoked_at && (invite.expires_at ?? Infinity) > Date.now();
+        invite && !invite.usedAt && !invite.revokedAt && (invite.expiresAt ?? Infinity) > Date.now();
       if (!usable)
         throw new ServiceError(
           'invalid',
           'AUTH_INVITE_CODE_INVALID',
-          'This invite code can no longer be used.',
+          'That invite code is invalid or already used.',
         );
     },
     use(code, userId) {
       if (code) use.run(userId, Date.now(), code.toUpperCase());
     },
     revoke(code) {
-      if (find.get(code)?.used_at)
-        throw new ServiceError('conflict', 'INVITE_CODE_USED', 'This invite code was used meanwhile.');
+      if (find.get(code)?.usedAt)
+        throw new ServiceError('conflict', 'INVITE_CODE_USED', 'This invite code has already been used.');
       const invite = revoke.get(Date.now(), code);
       if (!invite)
         throw new ServiceError('notFound', 'INVITE_CODE_NOT_FOUND', 'This invite code does not exist.');

@@ -7,6 +7,7 @@ import { ServiceError } from '../core/errors';
 import type { Service } from '../pieces';
 import { readEmail, readPhone, readUsername } from './addresses';
 import type { Codes, GivenCode } from './codes';
+import { createGuesses } from './guesses';
 import { checkNewPassword, hashPassword, passwordMatches } from './passwords';
 import type { TokenPair } from './sessions';
 import type { Wechat } from './wechat';
@@ -25,7 +26,7 @@ function requireOwner({ impersonated }: Caller): void {
     throw new ServiceError(
       'forbidden',
       'ACCOUNT_OWNER_REQUIRED',
-      'Only its owner can add ways to sign in to this account.',
+      'Only the account owner can change the sign-in methods.',
     );
 }
 
@@ -37,7 +38,7 @@ export async function replacePassword(
 ): Promise<TokenPair> {
   const passwordHash = await hashPassword(password);
   return database.transaction(() => {
-    users.change(userId, { password_hash: passwordHash });
+    users.change(userId, { passwordHash });
     sessions.endAll(userId);
     return sessions.start(userId);
   })();
@@ -46,6 +47,7 @@ export async function replacePassword(
 export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): void {
   const { objects, users } = service;
   const { route, asyncRoute } = service.routes;
+  const guesses = createGuesses();
 
   route(
     'GET /users/me',
@@ -77,13 +79,13 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
         throw new ServiceError(
           'invalid',
           'AVATAR_INVALID',
-          'A picture is a JPEG, PNG or WebP file of 2 MB at most.',
+          'Choose a JPEG, PNG or WebP image of up to 2 MB.',
         );
       // A new address for each picture: browsers keep the old one for ever.
       const key = `avatars/${caller.userId}-${randomBytes(8).toString('hex')}`;
       await objects.write(key, contentType, request.data);
-      const { avatar_key: earlier } = users.get(caller.userId);
-      users.change(caller.userId, { avatar_key: key });
+      const { avatarKey: earlier } = users.get(caller.userId);
+      users.change(caller.userId, { avatarKey: key });
       if (earlier) objects.remove(earlier);
       return { user: users.toMessage(caller.userId, origin) };
     },
@@ -93,9 +95,13 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
     'POST /auth/password/change',
     { request: schema.ChangePasswordRequestSchema, response: schema.ChangePasswordResponseSchema },
     async ({ request, caller }) => {
+      requireOwner(caller);
       checkNewPassword(request.newPassword);
-      if (!(await passwordMatches(request.currentPassword, users.get(caller.userId).password_hash)))
-        throw new ServiceError('invalid', 'AUTH_PASSWORD_WRONG', 'The current password is not right.');
+      const guessed = String(caller.userId);
+      await guesses.takeTurn(guessed);
+      if (!(await passwordMatches(request.currentPassword, users.get(caller.userId).passwordHash)))
+        throw new ServiceError('invalid', 'AUTH_PASSWORD_WRONG', 'The current password is incorrect.');
+      guesses.forget(guessed);
       return { tokens: await replacePassword(service, caller.userId, request.newPassword) };
     },
   );
@@ -135,7 +141,7 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
       const passwordHash = await hashPassword(request.password);
       codes.redeem(given, () => {
         users.bind(caller.userId, { provider: 'email', identifier: given.address });
-        users.change(caller.userId, { password_hash: passwordHash });
+        users.change(caller.userId, { passwordHash });
       });
       return { user: users.toMessage(caller.userId, origin) };
     },

@@ -15,7 +15,7 @@ export function checkNewPassword(password: string): void {
     throw new ServiceError(
       'invalid',
       'AUTH_PASSWORD_INVALID',
-      `A password has ${leastCharacters} to ${mostCharacters} characters.`,
+      `A password needs ${leastCharacters} to ${mostCharacters} characters.`,
     );
 }
 

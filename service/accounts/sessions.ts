@@ -11,22 +11,24 @@ import { readAccessToken, signAccessToken } from './accessToken';
 
 export type TokenPair = MessageInitShape<typeof TokenPairSchema>;
 
-/** A lost answer and a second tab both bring the token that was spent last: they get the pair that it was spent for. */
-const spentTokenGraceMs = 2 * 60 * 1000;
 /** A session that nobody refreshed for so long is over. */
 const idleSessionMs = 90 * 24 * 60 * 60 * 1000;
 const impersonationSeconds = 30 * 60;
 
 interface SessionRow {
   id: string;
-  user_id: number;
+  userId: number;
   /** Counts the refreshes; each refresh token carries the number that it was made for. */
   generation: number;
-  refreshed_at: number;
+  refreshedAt: number;
 }
 
 export interface Sessions extends Access {
   start(userId: number): TokenPair;
+  /**
+   * A lost answer and a second tab both bring the token that was spent last: until its successor is spent too, they get the
+   * pair that it was spent for.
+   */
   refresh(refreshToken: string): TokenPair;
   /** Ends the session of a refresh token; an unknown one is no error. */
   endByToken(refreshToken: string): void;
@@ -48,12 +50,12 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
      CREATE INDEX sessions_of_user ON sessions (user_id)`,
   ]);
   database.prepare('DELETE FROM sessions WHERE refreshed_at < ?').run(Date.now() - idleSessionMs);
-  const insert = database.prepare('INSERT INTO sessions VALUES (@id, @user_id, @generation, @refreshed_at)');
+  const insert = database.prepare('INSERT INTO sessions VALUES (@id, @userId, @generation, @refreshedAt)');
   const find = database.prepare<[string], SessionRow>('SELECT * FROM sessions WHERE id = ?');
   const rotate = database.prepare('UPDATE sessions SET generation = ?, refreshed_at = ? WHERE id = ?');
   const touchUser = database.prepare('UPDATE users SET last_active_at = ? WHERE id = ?');
   const end = database.prepare('DELETE FROM sessions WHERE id = ?');
-  const endAll = database.prepare('DELETE FROM sessions WHERE user_id = ?');
+  const ofUser = database.prepare<[number], string>('SELECT id FROM sessions WHERE user_id = ?').pluck();
   const isAdministrator = database
     .prepare<[number], number>('SELECT is_administrator FROM users WHERE id = ?')
     .pluck();
@@ -61,6 +63,12 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
   const accessKey = keys('access token');
   const refreshKey = keys('refresh token');
   let accessTokensExpiredAt = 0;
+  const endCallbacks: ((sessionId: string) => void)[] = [];
+
+  function endSession(id: string): void {
+    end.run(id);
+    for (const callback of endCallbacks) callback(id);
+  }
 
   /** Made from the key and the session's place, a token can be made again, and nothing secret is stored. */
   function refreshTokenOf(sessionId: string, generation: number): string {
@@ -70,13 +78,13 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
 
   function pairOf(session: SessionRow): TokenPair {
     const now = Date.now() / 1000;
-    const firstIssued = session.refreshed_at / 1000;
+    const firstIssued = session.refreshedAt / 1000;
     // The same access token again while a good part of its life is left.
     const issuedAt = now - firstIssued < accessTokenSeconds / 2 ? firstIssued : now;
     const expiresAt = issuedAt + accessTokenSeconds;
     return {
       accessToken: signAccessToken(accessKey, {
-        uid: session.user_id,
+        uid: session.userId,
         sid: session.id,
         iat: issuedAt,
         exp: expiresAt,
@@ -114,12 +122,12 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
     start(userId) {
       const session: SessionRow = {
         id: randomBytes(12).toString('base64url'),
-        user_id: userId,
+        userId,
         generation: 1,
-        refreshed_at: Date.now(),
+        refreshedAt: Date.now(),
       };
       insert.run(session);
-      touchUser.run(session.refreshed_at, userId);
+      touchUser.run(session.refreshedAt, userId);
       return pairOf(session);
     },
     refresh(refreshToken) {
@@ -127,21 +135,21 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
       if (!session || generation === undefined) throw signInAgain('AUTH_TOKEN_INVALID');
       const now = Date.now();
       if (generation === session.generation) {
-        const next = { ...session, generation: generation + 1, refreshed_at: now };
+        const next = { ...session, generation: generation + 1, refreshedAt: now };
         rotate.run(next.generation, now, session.id);
-        touchUser.run(now, session.user_id);
+        touchUser.run(now, session.userId);
         return pairOf(next);
       }
-      if (generation === session.generation - 1 && now - session.refreshed_at <= spentTokenGraceMs)
-        return pairOf(session);
+      if (generation === session.generation - 1) return pairOf(session);
       // The session itself goes on: the usual reason is a tab that slept, and the other tabs hold the good token.
       throw signInAgain('AUTH_TOKEN_REUSE_DETECTED');
     },
     endByToken(refreshToken) {
       const found = sessionOf(refreshToken);
-      if (found) end.run(found.session.id);
+      if (found) endSession(found.session.id);
     },
-    endAll: (userId) => void endAll.run(userId),
+    endAll: (userId) => ofUser.all(userId).forEach(endSession),
+    onSessionEnd: (callback) => void endCallbacks.push(callback),
     impersonate(administrator, userId) {
       const issuedAt = Date.now() / 1000;
       const accessToken = signAccessToken(accessKey, {

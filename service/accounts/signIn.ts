@@ -87,14 +87,10 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
     { request: schema.LoginRequestSchema, response: schema.LoginResponseSchema, for: 'anyone' },
     async ({ request }) => {
       const address = readEmail(request.email);
-      guesses.count(address);
+      await guesses.takeTurn(address);
       const user = users.find({ provider: 'email', identifier: address });
-      if (!(await passwordMatches(request.password, user?.password_hash)) || !user)
-        throw new ServiceError(
-          'invalid',
-          'AUTH_CREDENTIALS_INVALID',
-          'The e-mail address or the password is not right.',
-        );
+      if (!(await passwordMatches(request.password, user?.passwordHash)) || !user)
+        throw new ServiceError('invalid', 'AUTH_CREDENTIALS_INVALID', 'The email or password is incorrect.');
       guesses.forget(address);
       return { tokens: sessions.start(user.id) };
     },
@@ -106,7 +102,8 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
     ({ request }) => {
       const address = readEmail(request.email);
       const scene = codeScenes[request.scene];
-      if (!scene) throw new ServiceError('invalid', 'AUTH_CODE_SCENE_INVALID', 'What is the code for?');
+      if (!scene)
+        throw new ServiceError('invalid', 'AUTH_CODE_SCENE_INVALID', 'The purpose of the code is missing.');
       const isKnown = users.find({ provider: 'email', identifier: address }) !== undefined;
       return codes.send({ address, scene }, scene !== 'reset_password' || isKnown);
     },

@@ -17,17 +17,17 @@ export interface Identity {
 export interface UserRow {
   id: number;
   username: string;
-  password_hash: string | null;
-  avatar_key: string | null;
-  is_administrator: number;
-  created_at: number;
-  updated_at: number;
-  last_active_at: number;
+  passwordHash: string | null;
+  avatarKey: string | null;
+  isAdministrator: number;
+  createdAt: number;
+  updatedAt: number;
+  lastActiveAt: number;
 }
 
 interface IdentityRow extends Identity {
-  user_id: number;
-  bound_at: number;
+  userId: number;
+  boundAt: number;
 }
 
 export interface Users {
@@ -38,7 +38,7 @@ export interface Users {
   isEmpty(): boolean;
   /** Raises when the address belongs to someone else or the account has another one of its kind. */
   bind(id: number, identity: Identity): void;
-  change(id: number, change: Partial<Pick<UserRow, 'username' | 'password_hash' | 'avatar_key'>>): void;
+  change(id: number, change: Partial<Pick<UserRow, 'username' | 'passwordHash' | 'avatarKey'>>): void;
   /** Where the user can really be reached; empty where there is nothing. */
   contactOf(id: number): { email: string; phone: string };
   /** As the client reads it. An account without an e-mail address has a made-up one there. */
@@ -46,7 +46,7 @@ export interface Users {
 }
 
 const identityNames: Record<Provider, string> = {
-  email: 'e-mail address',
+  email: 'email address',
   phone: 'phone number',
   wechat: 'WeChat account',
 };
@@ -93,8 +93,8 @@ export function createUsers(
     'INSERT INTO identities (provider, identifier, user_id, bound_at) VALUES (?, ?, ?, ?)',
   );
   const update = database.prepare(
-    `UPDATE users SET username = @username, password_hash = @password_hash, avatar_key = @avatar_key,
-       updated_at = @updated_at WHERE id = @id`,
+    `UPDATE users SET username = @username, password_hash = @passwordHash, avatar_key = @avatarKey,
+       updated_at = @updatedAt WHERE id = @id`,
   );
 
   const users: Users = {
@@ -122,14 +122,14 @@ export function createUsers(
           'alreadyExists',
           taken ? 'AUTH_IDENTITY_TAKEN' : 'AUTH_IDENTITY_ALREADY_BOUND',
           taken
-            ? `This ${identityNames[provider]} belongs to another account.`
-            : `This account already has a ${identityNames[provider]}.`,
+            ? `This ${identityNames[provider]} is already linked to another account.`
+            : `Your account is already linked to another ${identityNames[provider]}.`,
         );
       insertIdentity.run(provider, identifier, id, Date.now());
       users.change(id, {});
     },
     change(id, change) {
-      update.run({ ...users.get(id), ...change, updated_at: Date.now() });
+      update.run({ ...users.get(id), ...change, updatedAt: Date.now() });
     },
     contactOf(id) {
       const identities = identitiesOf.all(id);
@@ -147,15 +147,15 @@ export function createUsers(
         email: email || `${phone || user.id}${placeholderEmailSuffix}`,
         phone,
         wechatBound: identities.some(({ provider }) => provider === 'wechat'),
-        isAdmin: user.is_administrator === 1,
-        avatarUrl: user.avatar_key ? avatarAddress(user.avatar_key, origin) : '',
-        authBindings: identities.map(({ provider, bound_at }) => ({
+        isAdmin: user.isAdministrator === 1,
+        avatarUrl: user.avatarKey ? avatarAddress(user.avatarKey, origin) : '',
+        authBindings: identities.map(({ provider, boundAt }) => ({
           provider,
           issuer: provider === 'wechat' ? 'wechat' : 'parlevo',
-          boundAt: timestampFromMs(bound_at),
+          boundAt: timestampFromMs(boundAt),
         })),
-        createdAt: timestampFromMs(user.created_at),
-        updatedAt: timestampFromMs(user.updated_at),
+        createdAt: timestampFromMs(user.createdAt),
+        updatedAt: timestampFromMs(user.updatedAt),
       };
     },
   };

@@ -120,6 +120,6 @@ function expired(): ServiceError {
   return new ServiceError(
     'invalid',
     'AUTH_OAUTH_EXPIRED',
-    'This WeChat sign-in has expired. Please start it again.',
+    'This WeChat sign-in has expired. Please start again.',
   );
 }

@@ -54,7 +54,7 @@ export function addInviteCodes({ database, routes, invites }: Service): void {
         throw new ServiceError(
           'invalid',
           'INVITE_COUNT_INVALID',
-          `Between 1 and ${mostAtOnce} codes can be issued at once.`,
+          `You can issue 1 to ${mostAtOnce} codes at a time.`,
         );
       const codes = invites.issue(count, caller.userId, note, expiresAt && timestampMs(expiresAt));
       return { codes: codes.map(toMessage) };
@@ -77,11 +77,11 @@ function toMessage(row: InviteRow) {
   return {
     code: row.code,
     note: row.note,
-    createdBy: BigInt(row.created_by),
-    createdAt: timestampFromMs(row.created_at),
-    expiresAt: time(row.expires_at),
-    usedBy: BigInt(row.used_by ?? 0),
-    usedAt: time(row.used_at),
-    revokedAt: time(row.revoked_at),
+    createdBy: BigInt(row.createdBy),
+    createdAt: timestampFromMs(row.createdAt),
+    expiresAt: time(row.expiresAt),
+    usedBy: BigInt(row.usedBy ?? 0),
+    usedAt: time(row.usedAt),
+    revokedAt: time(row.revokedAt),
   };
 }

@@ -8,7 +8,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/admin_pb';
 import { offsetPage } from '../core/paging';
 import type { Memory } from '../memory/memory';
-import type { Moments } from '../moments/moments';
+import type { Moments } from '../moments/moment';
 import type { Service } from '../pieces';
 
 export interface AdministeredAreas {
@@ -23,7 +23,7 @@ export function addUsers(service: Service, { moments, memory }: AdministeredArea
   const matching = `FROM users WHERE instr(lower_case(username), @query) OR EXISTS (
     SELECT 1 FROM identities WHERE user_id = users.id AND provider <> 'wechat' AND instr(identifier, @query))`;
   const count = database.prepare<[object], number>(`SELECT count(*) ${matching}`).pluck();
-  const list = database.prepare<[object], { id: number; last_active_at: number }>(
+  const list = database.prepare<[object], { id: number; lastActiveAt: number }>(
     `SELECT id, last_active_at ${matching} ORDER BY id DESC LIMIT @limit OFFSET @offset`,
   );
 
@@ -37,7 +37,7 @@ export function addUsers(service: Service, { moments, memory }: AdministeredArea
         () => count.get({ query })!,
         (limit, offset) => list.all({ query, limit, offset }),
       );
-      const summaries = rows.map(({ id, last_active_at }) => {
+      const summaries = rows.map(({ id, lastActiveAt }) => {
         const { username, avatarUrl, createdAt } = users.toMessage(id, origin);
         return {
           id: BigInt(id),
@@ -46,7 +46,7 @@ export function addUsers(service: Service, { moments, memory }: AdministeredArea
           avatarUrl,
           createdAt,
           momentCount: moments.count({ userId: id, query: '', type: 0, status: 0 }, 0),
-          lastActiveAt: timestampFromMs(last_active_at),
+          lastActiveAt: timestampFromMs(lastActiveAt),
         };
       });
       return { users: summaries, pageInfo };

@@ -17,10 +17,10 @@ export function addAdministratorCalls(
   conferences: ConferenceStore,
 ): void {
   function toMessage(row: ConferenceRow): MessageInitShape<typeof AdminConferenceSchema> {
-    const { email, phone } = users.contactOf(row.organizer_id);
+    const { email, phone } = users.contactOf(row.organizerId);
     return {
       conference: conferences.toMessage(row, 'organiser'),
-      organizerUserId: BigInt(row.organizer_id),
+      organizerUserId: BigInt(row.organizerId),
       organizerEmail: email,
       organizerPhone: phone,
     };

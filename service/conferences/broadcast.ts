@@ -65,7 +65,7 @@ export function createBroadcast(
     begin(session) {
       events.forget(sessionTopic(session.id));
       const unfollow = events.follow(
-        recordingTopic(session.moment_id ?? 0),
+        recordingTopic(session.momentId ?? 0),
         RealtimeEventSchema,
         0n,
         ({ event }) => publish(session, event),

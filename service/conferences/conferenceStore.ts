@@ -17,15 +17,15 @@ import { checkPeriod } from './period';
 export interface ConferenceRow {
   id: number;
   slug: string;
-  organizer_id: number;
+  organizerId: number;
   status: ConferenceStatus;
   etag: string;
-  created_at: number;
-  updated_at: number;
+  createdAt: number;
+  updatedAt: number;
   /** What people write about it, as a message; the fields that have a column are empty there. */
   details: Buffer;
-  session_count: number;
-  public_session_count: number;
+  sessionCount: number;
+  publicSessionCount: number;
 }
 
 /** Whoever changes a conference gives all of this; what is left out is empty then. */
@@ -87,19 +87,19 @@ export function createConferenceStore(database: Database) {
     const { slug, organizerUserId, status, name, description, coverImageUrl, websiteUrl, location } = change;
     const { timeZone, startsOn, endsOn, organizerDisplayName } = change;
     if (!name.trim())
-      throw new ServiceError('invalid', 'CONFERENCE_NAME_MISSING', 'Please name the conference.');
+      throw new ServiceError('invalid', 'CONFERENCE_NAME_MISSING', 'Enter a name for the conference.');
     checkPeriod(startsOn, endsOn);
     if (!isConferenceSlug(slug))
       throw new ServiceError(
         'invalid',
         'CONFERENCE_SLUG_INVALID',
-        'The address takes lower-case letters, digits and single hyphens, and at least one letter.',
+        'Use lowercase letters, digits and single hyphens, with at least one letter.',
       );
     if ((bySlug.get(slug)?.id ?? id) !== id)
       throw new ServiceError(
         'alreadyExists',
         'CONFERENCE_SLUG_TAKEN',
-        'Another conference has this address.',
+        'Another conference already uses this address.',
       );
     const firstDay = startsOn ? timestampMs(startsOn) : noDateMs;
     const details = create(ConferenceSchema, {
@@ -135,7 +135,7 @@ export function createConferenceStore(database: Database) {
     },
     organisedBy(userId: number, id: bigint): ConferenceRow {
       const row = byId.get(id);
-      return found(row?.organizer_id === userId ? row : undefined);
+      return found(row?.organizerId === userId ? row : undefined);
     },
     publishedPage: (page: CursorPageRequest | undefined) =>
       cursorPage(
@@ -167,9 +167,9 @@ export function createConferenceStore(database: Database) {
       conferenceId: BigInt(row.id),
       slug: row.slug,
       status: row.status,
-      sessionCount: reader === 'visitor' ? row.public_session_count : row.session_count,
-      createdAt: timestampFromMs(row.created_at),
-      updatedAt: timestampFromMs(row.updated_at),
+      sessionCount: reader === 'visitor' ? row.publicSessionCount : row.sessionCount,
+      createdAt: timestampFromMs(row.createdAt),
+      updatedAt: timestampFromMs(row.updatedAt),
       etag: row.etag,
     }),
   };

@@ -1,5 +1,5 @@
 // Conferences: what their organisers plan, and what visitors see of it without an account.
-import type { Moments } from '../moments/moments';
+import type { Moments } from '../moments/moment';
 import type { RunStore } from '../runs/runs';
 import type { Service } from '../pieces';
 import { addAdministratorCalls } from './administrators';

@@ -10,7 +10,7 @@ import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/documen
 import { TranscriptSchema, type Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { forStrangers } from '../core/forStrangers';
 import { sameName } from '../memory/names';
-import type { Moment, Moments } from '../moments/moments';
+import type { Moment, Moments } from '../moments/moment';
 import type { RunStore } from '../runs/runs';
 
 export type MinutesReader = ReturnType<typeof createMinutesReader>;

@@ -2,7 +2,7 @@
 import * as schema from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { ServiceError } from '../core/errors';
 import type { Routes } from '../core/routes';
-import type { Moments } from '../moments/moments';
+import type { Moments } from '../moments/moment';
 import type { Broadcast } from './broadcast';
 import type { ConferenceStore } from './conferenceStore';
 import type { SessionRow, SessionStore } from './sessionStore';
@@ -125,8 +125,8 @@ export function addOrganiserCalls(
       const session = ownSession(caller.userId, request);
       const { id } = moments.require(request.momentId, caller.userId);
       // A recorder that got no answer asks again.
-      if (session.moment_id === id) return sessions.toMessage(session);
-      if (session.moment_id !== null)
+      if (session.momentId === id) return sessions.toMessage(session);
+      if (session.momentId !== null)
         throw new ServiceError(
           'conflict',
           'CONFERENCE_SESSION_HAS_MINUTES',
@@ -143,7 +143,7 @@ export function addOrganiserCalls(
     { request: schema.DetachSessionMomentRequestSchema, response: schema.ConferenceSessionSchema },
     ({ request, caller }) => {
       const session = ownSession(caller.userId, request);
-      if (session.moment_id === null) return sessions.toMessage(session);
+      if (session.momentId === null) return sessions.toMessage(session);
       broadcast.end(session);
       return sessions.toMessage(sessions.setMoment(session, null));
     },

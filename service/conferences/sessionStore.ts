@@ -21,13 +21,13 @@ import { checkPeriod } from './period';
 
 export interface SessionRow {
   id: number;
-  conference_id: number;
+  conferenceId: number;
   published: number;
   /** Published and not cancelled. */
   public: number;
-  starts_at: number;
+  startsAt: number;
   /** Holds the recording and the minutes. */
-  moment_id: number | null;
+  momentId: number | null;
   /** That recording is still being made. */
   live: number;
   etag: string;
@@ -87,11 +87,7 @@ export function createSessionStore(database: Database) {
 
   function columnsOf(input: ConferenceSessionInput | undefined, conferenceId: number) {
     if (!input?.title.trim() || !input.startsAt)
-      throw new ServiceError(
-        'invalid',
-        'CONFERENCE_SESSION_INCOMPLETE',
-        'A session needs a title and a start time.',
-      );
+      throw new ServiceError('invalid', 'CONFERENCE_SESSION_INCOMPLETE', 'Enter a title and a start time.');
     checkPeriod(input.startsAt, input.endsAt);
     const speakers = withIds(input.speakers, conferenceId);
     return {
@@ -106,7 +102,7 @@ export function createSessionStore(database: Database) {
     /** Raises "notFound", also for visitors of a session that isn't public. */
     get(conferenceId: number, id: bigint | number | string, reader: Reader): SessionRow {
       const row = byId.get(id);
-      if (row?.conference_id !== conferenceId || (reader === 'visitor' && !row.public))
+      if (row?.conferenceId !== conferenceId || (reader === 'visitor' && !row.public))
         throw new ServiceError('notFound', 'CONFERENCE_SESSION_NOT_FOUND', 'This session does not exist.');
       return row;
     },
@@ -124,7 +120,7 @@ export function createSessionStore(database: Database) {
           const [startsAt = 0, id = 0] = after.split(' ').map(Number);
           return inOrder.all({ conferenceId, public: reader === 'visitor' ? 1 : 0, startsAt, id, limit });
         },
-        ({ starts_at, id }) => `${starts_at} ${id}`,
+        ({ startsAt, id }) => `${startsAt} ${id}`,
       );
       return { sessions: rows.map(store.toMessage), pageInfo };
     },
@@ -132,8 +128,8 @@ export function createSessionStore(database: Database) {
       const { lastInsertRowid } = insert.run({ ...columnsOf(input, conferenceId), conferenceId });
       return byId.get(lastInsertRowid)!;
     },
-    replace({ id, conference_id }: SessionRow, input: ConferenceSessionInput | undefined): SessionRow {
-      update.run({ ...columnsOf(input, conference_id), id });
+    replace({ id, conferenceId }: SessionRow, input: ConferenceSessionInput | undefined): SessionRow {
+      update.run({ ...columnsOf(input, conferenceId), id });
       return byId.get(id)!;
     },
     setPublished({ id }: SessionRow, published: boolean): SessionRow {
@@ -153,10 +149,10 @@ export function createSessionStore(database: Database) {
       return {
         ...details,
         sessionId: BigInt(row.id),
-        conferenceId: BigInt(row.conference_id),
+        conferenceId: BigInt(row.conferenceId),
         published: row.published === 1,
         live: row.live === 1,
-        hasMinutes: row.moment_id !== null,
+        hasMinutes: row.momentId !== null,
         etag: row.etag,
       };
     },

@@ -70,9 +70,9 @@ export function addVisitorCalls(
       response: GetConferenceSessionResponseSchema,
       for: 'anyone',
       versionOf({ request: { slug, sessionId } }) {
-        const { id, etag, public_session_count: sessionCount } = conferences.published(slug);
+        const { id, etag, publicSessionCount: sessionCount } = conferences.published(slug);
         const session = sessions.get(id, sessionId, 'visitor');
-        return [etag, sessionCount, session.etag, session.live, minutes.versionOf(session.moment_id)].join(
+        return [etag, sessionCount, session.etag, session.live, minutes.versionOf(session.momentId)].join(
           ' ',
         );
       },
@@ -84,7 +84,7 @@ export function addVisitorCalls(
         conference: conferences.toMessage(conference, 'visitor'),
         detail: {
           session: sessions.toMessage(session),
-          ...minutes.read(session.moment_id, sessions.speakersOf(session)),
+          ...minutes.read(session.momentId, sessions.speakersOf(session)),
         },
       };
     },

@@ -14,6 +14,8 @@ export interface Access {
   /** Raises "unauthenticated" when the token is missing, wrong, expired or revoked. */
   callerWith(accessToken: string | undefined): Caller;
   callerOf(request: FastifyRequest): Caller;
+  /** Calls back whenever a session ends by a sign-out or a new password. */
+  onSessionEnd(callback: (sessionId: string) => void): void;
 }
 
 export function bearerToken(request: FastifyRequest): string | undefined {

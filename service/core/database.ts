@@ -35,7 +35,37 @@ export function openDatabase(dataFolder: string): Database {
         : `The database in ${dataFolder} can't be opened: ${message}`,
     );
   }
+  nameRowsAsCodeDoes(database);
   return Object.assign(database, { tables: tablesOf(database, dataFolder) });
+}
+
+/** What is `user_id` in SQL arrives as `userId`. */
+function nameRowsAsCodeDoes(database: Sqlite.Database): void {
+  const prepare = database.prepare.bind(database) as (sql: string) => Sqlite.Statement<unknown[]>;
+  const prepareNamed = (sql: string) => {
+    const statement = prepare(sql);
+    if (!statement.reader) return statement;
+    const { all, get, pluck } = statement;
+    let names: string[] | undefined;
+    const toRow = (values: unknown) => {
+      if (!values) return undefined;
+      names ??= statement.columns().map(({ name }) => camelCase(name));
+      const row: Record<string, unknown> = {};
+      for (const [index, name] of names.entries()) row[name] = (values as unknown[])[index];
+      return row;
+    };
+    return Object.assign(statement.raw(), {
+      all: (...parameters: unknown[]) => all.apply(statement, parameters).map(toRow),
+      get: (...parameters: unknown[]) => toRow(get.apply(statement, parameters)),
+      // Single values have no names.
+      pluck: () => Object.assign(pluck.call(statement), { all, get }),
+    });
+  };
+  database.prepare = prepareNamed as Sqlite.Database['prepare'];
+}
+
+export function camelCase(column: string): string {
+  return column.replace(/_(\w)/g, (_match, letter: string) => letter.toUpperCase());
 }
 
 function tablesOf(database: Sqlite.Database, dataFolder: string): Database['tables'] {

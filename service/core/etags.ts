@@ -10,5 +10,5 @@ export function newEtag(): string {
 /** `code` is the one that the client knows for this kind of row, such as "CONFERENCE_ETAG_MISMATCH". */
 export function checkEtag(expected: string, current: string, code: string): void {
   if (expected !== current)
-    throw new ServiceError('conflict', code, 'This was changed elsewhere meanwhile. Please load it again.');
+    throw new ServiceError('conflict', code, 'This was changed elsewhere. Reload it and try again.');
 }

@@ -16,13 +16,13 @@ export function answerFailures(server: FastifyInstance): void {
 }
 
 export function answerFailure(error: unknown, request: FastifyRequest, reply: FastifyReply): void {
-  const failure = error instanceof ServiceError ? error : fromOthers(error);
-  // A client that went away in the middle of a call is no fault of the service.
-  if (failure.kind === 'internal' && !request.socket.destroyed) {
-    // The name of the call, not its address: that may hold a token or somebody's words.
-    const { operation, url } = { operation: undefined, ...request.routeOptions.config };
-    console.error(`${operation ?? url} failed, trace ${request.id}:`, error);
-  }
+  // The name of the call, not its address: that may hold a token or somebody's words.
+  const { operation, url } = { operation: undefined, ...request.routeOptions.config };
+  const failure = toFailure(
+    error,
+    `${operation ?? url} failed, trace ${request.id}`,
+    request.socket.destroyed,
+  );
   const body = failure.toMessage(request.id);
   body.message = translated(failure, request.headers['accept-language']) ?? body.message;
   void reply
@@ -30,6 +30,27 @@ export function answerFailure(error: unknown, request: FastifyRequest, reply: Fa
     .header('x-trace-id', request.id)
     .type('application/json')
     .send(JSON.stringify(writeJson(ErrorSchema, body)));
+}
+
+/** What to answer to whatever was raised. Whoever runs the service reads about faults that are not the caller's. */
+export function toFailure(error: unknown, what: string, isCallerGone = false): ServiceError {
+  if (isDiskFull(error)) {
+    console.error(`${what}: the disk is full.`);
+    return new ServiceError(
+      'unavailable',
+      'DISK_FULL',
+      'There is no disk space left, so this was not saved. Free up some space, then try again.',
+    );
+  }
+  const failure = error instanceof ServiceError ? error : fromOthers(error);
+  // A client that went away in the middle of a call is no fault of the service.
+  if (failure.kind === 'internal' && !isCallerGone) console.error(`${what}:`, error);
+  return failure;
+}
+
+function isDiskFull(error: unknown): boolean {
+  const { code } = (error ?? {}) as { code?: unknown };
+  return code === 'SQLITE_FULL' || code === 'ENOSPC' || code === 'EDQUOT';
 }
 
 /** What the web server refuses by itself (bodies that are too large, no JSON, of a wrong type), and all that nobody foresaw. */

@@ -32,7 +32,7 @@ export function createIdempotency(database: Database) {
      ) STRICT, WITHOUT ROWID`,
   ]);
   database.prepare('DELETE FROM answers WHERE created_at < ?').run(Date.now() - keptForMs);
-  const find = database.prepare<[number, string, string], { body_hash: string; answer: string }>(
+  const find = database.prepare<[number, string, string], { bodyHash: string; answer: string }>(
     'SELECT body_hash, answer FROM answers WHERE user_id = ? AND path = ? AND key = ?',
   );
   const dropLarge = database.prepare(
@@ -51,7 +51,7 @@ export function createIdempotency(database: Database) {
         .digest('hex');
       return database.transaction(() => {
         const earlier = find.get(userId, path, key);
-        if (earlier && repeated === 'same-body-only' && earlier.body_hash !== bodyHash)
+        if (earlier && repeated === 'same-body-only' && earlier.bodyHash !== bodyHash)
           throw new ServiceError(
             'conflict',
             'IDEMPOTENCY_CONFLICT',

@@ -41,6 +41,8 @@ export interface ObjectStore {
   /** The file that holds the object, to read it. */
   fileOf(key: string): string;
   remove(key: string): void;
+  /** Hidden, it exists for nobody, but its file stays. */
+  hide(key: string, isHidden: boolean): void;
   /** An address that needs no token and takes byte ranges. Without `expiresAt` it stays good for ever. */
   address(key: string, options: { origin: string; filename?: string; expiresAt?: number }): string;
   /** While lost, every call to the store fails. For tests. */
@@ -84,14 +86,16 @@ export async function createObjectStore(
     `ALTER TABLE objects ADD COLUMN removed INTEGER NOT NULL DEFAULT 0;
      CREATE INDEX objects_removed ON objects (key) WHERE removed = 1`,
   ]);
+  /** What `removed` says. */
+  const states = { there: 0, removed: 1, hidden: 2 };
   const find = database.prepare<[string], StoredObject>(
-    `SELECT key, content_type AS contentType, size_bytes AS sizeBytes, sha256 FROM objects
+    `SELECT key, content_type, size_bytes, sha256 FROM objects
      WHERE key = ? AND removed = 0`,
   );
   const insert = database.prepare(
     'INSERT OR REPLACE INTO objects VALUES (@key, @contentType, @sizeBytes, @sha256, @createdAt, 0)',
   );
-  const remove = database.prepare('UPDATE objects SET removed = 1 WHERE key = ?');
+  const setState = database.prepare('UPDATE objects SET removed = ? WHERE key = ?');
   const removed = database.prepare<[], string>('SELECT key FROM objects WHERE removed = 1').pluck();
   const forgetRemoved = database.prepare('DELETE FROM objects WHERE removed = 1');
 
@@ -237,10 +241,11 @@ export async function createObjectStore(
       write(key, contentType, content instanceof Readable ? content : Readable.from([content])),
     fileOf: (key) => path.join(folder, fileNameOf(key)),
     remove(key) {
-      remove.run(key);
+      setState.run(states.removed, key);
       // By then the transaction around it is over; if it was undone, the file is still needed.
       queueMicrotask(deleteRemoved);
     },
+    hide: (key, isHidden) => void setState.run(isHidden ? states.hidden : states.there, key),
     address(key, { origin, filename = '', expiresAt }) {
       const expires = expiresAt ? String(expiresAt) : '';
       const query = new URLSearchParams({

@@ -28,7 +28,6 @@ export function readRequest<Desc extends DescMessage>(
   try {
     return readJson(schema, json);
   } catch (error) {
-    // Also a body nested so deeply that reading it runs out of stack.
     throw new ServiceError(
       'invalid',
       'REQUEST_INVALID',

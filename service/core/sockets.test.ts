@@ -80,6 +80,20 @@ test.each([
   expect((await service.call('GET /users/me', undefined, mei.accessToken)).status).toBe(200);
 });
 
+test('a channel ends with its session, and with no other', async () => {
+  const mine = await service.signIn();
+  const [channel, other] = [await connect({ accessToken: mine.accessToken }), await connect()];
+  await service.call('POST /auth/logout', { refresh_token: mine.refreshToken });
+  // A code after which clients come back, if they have another token.
+  expect(await channel.closed).toBe(1013);
+  addEvent('ended');
+  const goesOn = connect({ topic: 'ended' });
+  (await goesOn).send({ afterSequence: 0n });
+  await expect.poll(async () => (await goesOn).received.length).toBe(1);
+  other.close();
+  expect(await other.closed).toBe(1005);
+});
+
 test('a service that stops asks its clients to come back', async () => {
   const other = await startTestService({}, ({ sockets }) =>
     sockets.add('/ws/test', { subprotocol, receives: Follow, sends: Event, for: 'anyone' }, () => ({

@@ -64,6 +64,8 @@ const closeCodes = {
   failed: 1011,
   restarting: 1012,
   tooSlow: 1013,
+  /** Whoever changed the password has another one by now, and his recording goes on. */
+  sessionEnded: 1013,
 };
 
 /** A second of recorded sound has 32 kB. */
@@ -75,7 +77,7 @@ const heartbeatMs = 30_000;
 const goodbyeMs = 500;
 
 export async function createSockets(server: FastifyInstance, access: Access): Promise<Sockets> {
-  const open = new Map<WebSocket, string>();
+  const open = new Map<WebSocket, { path: string; sessionId?: string }>();
   /** Not heard of since the last heartbeat. */
   const silent = new Set<WebSocket>();
   const list: string[] = [];
@@ -105,8 +107,13 @@ export async function createSockets(server: FastifyInstance, access: Access): Pr
   }, heartbeatMs);
   server.addHook('onClose', () => clearInterval(heartbeat));
 
+  access.onSessionEnd((ended) => {
+    for (const [socket, { sessionId }] of open)
+      if (sessionId === ended) socket.close(closeCodes.sessionEnded, 'AUTH_TOKEN_INVALID');
+  });
+
   function keepTrack(socket: WebSocket, request: FastifyRequest): void {
-    open.set(socket, pathOf(request));
+    open.set(socket, { path: pathOf(request) });
     for (const sign of ['pong', 'message']) socket.on(sign, () => silent.delete(socket));
     socket.on('close', () => {
       open.delete(socket);
@@ -129,8 +136,10 @@ export async function createSockets(server: FastifyInstance, access: Access): Pr
         const query = request.query as Record<string, string | undefined>;
         if (socket.protocol !== subprotocol)
           throw new ServiceError('invalid', 'SUBPROTOCOL_INVALID', `This channel speaks ${subprotocol}.`);
+        const caller = audience === 'anyone' ? undefined : access.callerWith(query.access_token);
+        open.get(socket)!.sessionId = caller?.sessionId;
         return {
-          caller: audience === 'anyone' ? undefined : access.callerWith(query.access_token),
+          caller,
           path: valuesOf(names, request),
           origin: originOf(request),
           traceId: /^00-([\da-f]{32})-/.exec(query.traceparent ?? '')?.[1] ?? request.id,
@@ -169,7 +178,7 @@ export async function createSockets(server: FastifyInstance, access: Access): Pr
       });
     },
     drop(path, code) {
-      for (const [socket, address] of open) if (address.startsWith(path)) end(socket, code);
+      for (const [socket, channel] of open) if (channel.path.startsWith(path)) end(socket, code);
     },
   };
 }

@@ -1,9 +1,9 @@
 // The texts of failures that users meet, by error code, in the client's other languages. English stands where they are raised.
 import type { ServiceError } from './errors';
 
-type Language = 'zh' | 'ja' | 'ko' | 'es' | 'fr';
+type OtherLanguage = 'zh' | 'ja' | 'ko' | 'es' | 'fr';
 
-const signInAgain: Record<Language, string> = {
+const signInAgain: Record<OtherLanguage, string> = {
   zh: '请重新登录。',
   ja: 'もう一度ログインしてください。',
   ko: '다시 로그인해 주세요.',
@@ -11,15 +11,23 @@ const signInAgain: Record<Language, string> = {
   fr: 'Reconnectez-vous pour continuer.',
 };
 
-const changedElsewhere: Record<Language, string> = {
-  zh: '内容刚在别处被修改过，请重新载入。',
-  ja: '内容がほかの場所で変更されました。再読み込みしてください。',
-  ko: '다른 곳에서 변경되었습니다. 다시 불러와 주세요.',
-  es: 'Esto se modificó en otro lugar. Vuelve a cargarlo.',
-  fr: 'Le contenu a été modifié ailleurs entre-temps. Rechargez-le, puis réessayez.',
+const changedElsewhere: Record<OtherLanguage, string> = {
+  zh: '内容已在别处修改，请重新加载后再试。',
+  ja: 'ほかの場所で変更されました。再読み込みしてから、もう一度お試しください。',
+  ko: '다른 곳에서 변경되었습니다. 다시 불러온 뒤 시도해 주세요.',
+  es: 'Esto cambió en otro lugar. Vuelve a cargarlo e inténtalo de nuevo.',
+  fr: 'Ce contenu a été modifié ailleurs. Rechargez-le, puis réessayez.',
 };
 
-const translations: Record<string, Record<Language, string>> = {
+const gone: Record<OtherLanguage, string> = {
+  zh: '内容不存在或已被删除。',
+  ja: '見つかりません。削除された可能性があります。',
+  ko: '찾을 수 없습니다. 이미 삭제되었을 수 있습니다.',
+  es: 'No se encuentra. Puede que se haya eliminado.',
+  fr: 'Introuvable : ce contenu a peut-être été supprimé.',
+};
+
+const translations: Record<string, Record<OtherLanguage, string>> = {
   AUTH_TOKEN_INVALID: signInAgain,
   AUTH_TOKEN_EXPIRED: signInAgain,
   AUTH_TOKEN_REUSE_DETECTED: signInAgain,
@@ -52,11 +60,11 @@ const translations: Record<string, Record<Language, string>> = {
     fr: 'Patientez {retry_after_seconds} secondes, puis réessayez.',
   },
   ACCOUNT_OWNER_REQUIRED: {
-    zh: '只有账号本人可以添加登录方式。',
-    ja: 'ログイン方法を追加できるのは、アカウントの本人だけです。',
-    ko: '로그인 방법은 계정 본인만 추가할 수 있습니다.',
-    es: 'Solo el titular de la cuenta puede añadir formas de iniciar sesión.',
-    fr: 'Seul le titulaire du compte peut ajouter des moyens de connexion.',
+    zh: '只有账号本人可以更改登录方式。',
+    ja: 'ログイン方法を変更できるのは、アカウントの本人だけです。',
+    ko: '로그인 방법은 계정 본인만 변경할 수 있습니다.',
+    es: 'Solo el titular de la cuenta puede cambiar la forma de iniciar sesión.',
+    fr: 'Seul le titulaire du compte peut modifier la façon de s’y connecter.',
   },
   AUTH_PASSWORD_INVALID: {
     zh: '密码需为 8 到 72 个字符。',
@@ -93,6 +101,13 @@ const translations: Record<string, Record<Language, string>> = {
     es: 'Ya está vinculado a otra cuenta.',
     fr: 'Cet identifiant est déjà lié à un autre compte.',
   },
+  AUTH_IDENTITY_ALREADY_BOUND: {
+    zh: '你的账号已绑定同类登录方式，不能再绑定一个。',
+    ja: 'このアカウントには、同じ種類のログイン方法がすでに連携されています。',
+    ko: '이 계정에는 같은 종류의 로그인 방법이 이미 연결되어 있습니다.',
+    es: 'Tu cuenta ya tiene vinculado otro dato de este tipo.',
+    fr: 'Votre compte est déjà lié à un autre identifiant de ce type.',
+  },
   AUTH_OAUTH_EXPIRED: {
     zh: '微信登录已失效，请重新开始。',
     ja: 'WeChat ログインの有効期限が切れました。最初からやり直してください。',
@@ -114,6 +129,13 @@ const translations: Record<string, Record<Language, string>> = {
     es: 'Este número de teléfono no es válido.',
     fr: 'Ce numéro de téléphone n’est pas valable.',
   },
+  USERNAME_INVALID: {
+    zh: '用户名需为 1 到 64 个字符。',
+    ja: 'ユーザー名は 1～64 文字にしてください。',
+    ko: '사용자 이름은 1~64자여야 합니다.',
+    es: 'El nombre de usuario debe tener entre 1 y 64 caracteres.',
+    fr: 'Le nom d’utilisateur doit comporter de 1 à 64 caractères.',
+  },
   AVATAR_INVALID: {
     zh: '头像需为不超过 2 MB 的 JPEG、PNG 或 WebP 图片。',
     ja: '画像は 2 MB までの JPEG、PNG、WebP にしてください。',
@@ -121,9 +143,13 @@ const translations: Record<string, Record<Language, string>> = {
     es: 'La imagen debe ser JPEG, PNG o WebP y ocupar 2 MB como máximo.',
     fr: 'L’image doit être au format JPEG, PNG ou WebP et peser 2 Mo au plus.',
   },
-  CONFERENCE_ETAG_MISMATCH: changedElsewhere,
-  CONFERENCE_SESSION_ETAG_MISMATCH: changedElsewhere,
-  THEME_VERSION_MISMATCH: changedElsewhere,
+  CONFERENCE_NAME_MISSING: {
+    zh: '请填写会议名称。',
+    ja: 'カンファレンスの名前を入力してください。',
+    ko: '콘퍼런스 이름을 입력해 주세요.',
+    es: 'Escribe el nombre del congreso.',
+    fr: 'Saisissez le nom de la conférence.',
+  },
   CONFERENCE_SLUG_INVALID: {
     zh: '会议标识只能使用小写字母、数字和单个连字符，且至少包含一个字母。',
     ja: 'アドレスに使えるのは、英小文字、数字、ハイフンです。ハイフンは連続して使えません。英字が 1 文字以上必要です。',
@@ -137,6 +163,13 @@ const translations: Record<string, Record<Language, string>> = {
     ko: '다른 콘퍼런스에서 이미 사용 중인 주소입니다.',
     es: 'Otro congreso ya usa esta dirección.',
     fr: 'Une autre conférence utilise déjà cette adresse.',
+  },
+  CONFERENCE_SESSION_INCOMPLETE: {
+    zh: '请填写标题和开始时间。',
+    ja: 'タイトルと開始日時を入力してください。',
+    ko: '제목과 시작 시간을 입력해 주세요.',
+    es: 'Escribe un título y la hora de inicio.',
+    fr: 'Indiquez un titre et l’heure de début.',
   },
   CONFERENCE_SESSION_HAS_MINUTES: {
     zh: '这一场已有纪要，请先撤下纪要。',
@@ -180,26 +213,26 @@ const translations: Record<string, Record<Language, string>> = {
     es: 'No se oye nada en la muestra. ¿Está silenciado el micrófono?',
     fr: 'On n’entend rien dans cet extrait. Le micro est-il coupé ?',
   },
-  MOMENT_NOT_FOUND: {
-    zh: '该记录不存在。',
-    ja: 'この記録は存在しません。',
-    ko: '이 기록은 존재하지 않습니다.',
-    es: 'Este momento no existe.',
-    fr: "Ce moment n'existe pas.",
+  CHAT_MESSAGE_INVALID: {
+    zh: '问题需为 1 到 4000 个字符。',
+    ja: '質問は 1～4000 文字にしてください。',
+    ko: '질문은 1~4000자여야 합니다.',
+    es: 'La pregunta debe tener entre 1 y 4000 caracteres.',
+    fr: 'La question doit comporter de 1 à 4000 caractères.',
   },
   SHARE_NOT_FOUND: {
     zh: '分享不存在或已过期。',
     ja: 'このリンクは存在しないか、有効期限が切れています。',
     ko: '이 링크는 존재하지 않거나 만료되었습니다.',
     es: 'Este enlace no existe o ha caducado.',
-    fr: "Ce lien n'existe pas ou a expiré.",
+    fr: 'Ce lien n’existe pas ou a expiré.',
   },
   MOMENT_LINK_WITHOUT_TEXT: {
-    zh: '不会读取链接指向的网页。请在保存链接时附上对你重要的文字。',
+    zh: 'Parlevo 不会读取链接指向的网页。请在保存链接时附上对你重要的文字。',
     ja: 'リンク先のページは読み取れません。大切な部分の文章を添えてリンクを保存してください。',
     ko: '링크의 웹페이지는 읽지 않습니다. 필요한 내용을 텍스트로 함께 저장해 주세요.',
-    es: 'No se leen las páginas de los enlaces. Guarda el enlace junto con el texto que te interesa.',
-    fr: 'Les pages liées ne sont pas lues. Enregistrez le lien avec le texte qui compte pour vous.',
+    es: 'Parlevo no lee las páginas enlazadas. Guarda el enlace junto con el texto que te interesa.',
+    fr: 'Parlevo ne lit pas les pages liées. Enregistrez le lien avec le texte qui compte pour vous.',
   },
   MOMENT_IMAGE_UNREADABLE: {
     zh: '暂时无法识别图片中的文字。',
@@ -216,46 +249,81 @@ const translations: Record<string, Record<Language, string>> = {
     fr: 'Ce PDF ne contient pas de texte. Les pages numérisées sont des images, qui ne peuvent pas encore être lues.',
   },
   MOMENT_WITHOUT_TEXT: {
-    zh: '其中没有可读取的文字。支持文本、Markdown 和 PDF 文件。',
+    zh: '没有找到可读取的文字。支持文本、Markdown 和 PDF 文件。',
     ja: '読み取れる文章がありません。テキスト、Markdown、PDF のファイルに対応しています。',
-    ko: '읽을 수 있는 텍스트가 없습니다. 텍스트, Markdown, PDF 파일을 읽을 수 있습니다.',
-    es: 'No contiene texto que se pueda leer. Se admiten archivos de texto, Markdown y PDF.',
-    fr: "Aucun texte lisible n'a été trouvé. Les fichiers texte, Markdown et PDF sont pris en charge.",
+    ko: '읽을 수 있는 텍스트가 없습니다. 텍스트, Markdown, PDF 파일을 지원합니다.',
+    es: 'No se encontró texto que se pueda leer. Se admiten archivos de texto, Markdown y PDF.',
+    fr: 'Aucun texte lisible n’a été trouvé. Les fichiers texte, Markdown et PDF sont pris en charge.',
   },
   SPEECH_RECOGNITION_UNAVAILABLE: {
-    zh: '没有转写内容：这台设备未安装语音识别。录音已保留。',
+    zh: '没有转写稿：这台电脑未安装语音识别。录音已保存。',
     ja: '文字起こしはありません。このコンピューターには音声認識が入っていません。録音は保存されています。',
-    ko: '텍스트 변환 결과가 없습니다. 이 컴퓨터에는 음성 인식이 설치되어 있지 않습니다. 녹음은 보관되어 있습니다.',
-    es: 'No hay transcripción: este equipo no tiene reconocimiento de voz. La grabación se conserva.',
-    fr: "Aucune transcription : cet ordinateur n'a pas de reconnaissance vocale. L'enregistrement est conservé.",
+    ko: '녹취록이 없습니다. 이 컴퓨터에 음성 인식이 설치되어 있지 않습니다. 녹음은 저장되었습니다.',
+    es: 'No hay transcripción porque este equipo no tiene reconocimiento de voz. La grabación está guardada.',
+    fr: 'Il n’y a pas de transcription, car cet ordinateur n’a pas de reconnaissance vocale. L’enregistrement est sauvegardé.',
   },
   SPEECH_NOT_FOUND: {
-    zh: '没有转写内容：未识别到任何话语。录音已保留。',
-    ja: '文字起こしはありません。言葉を聞き取れませんでした。録音は保存されています。',
-    ko: '텍스트 변환 결과가 없습니다. 인식된 말이 없습니다. 녹음은 보관되어 있습니다.',
-    es: 'No hay transcripción: no se reconoció ninguna palabra. La grabación se conserva.',
-    fr: "Aucune transcription : aucun mot n'a été reconnu. L'enregistrement est conservé.",
+    zh: '没有转写稿：未识别到说话声。录音已保存。',
+    ja: '文字起こしはありません。話し声を認識できませんでした。録音は保存されています。',
+    ko: '녹취록이 없습니다. 말소리를 인식하지 못했습니다. 녹음은 저장되었습니다.',
+    es: 'No hay transcripción porque no se reconoció ninguna voz. La grabación está guardada.',
+    fr: 'Il n’y a pas de transcription, car aucune parole n’a été reconnue. L’enregistrement est sauvegardé.',
   },
   RECORDING_UNREADABLE: {
-    zh: '没有转写内容：这台设备无法读取这种录音。录音已保留。',
+    zh: '没有转写稿：这台电脑无法读取这段录音。录音已保存。',
     ja: '文字起こしはありません。このコンピューターではこの録音を読み取れません。録音は保存されています。',
-    ko: '텍스트 변환 결과가 없습니다. 이 컴퓨터에서 이 녹음을 읽을 수 없습니다. 녹음은 보관되어 있습니다.',
-    es: 'No hay transcripción: este equipo no puede leer la grabación. La grabación se conserva.',
-    fr: "Aucune transcription : cet ordinateur ne peut pas lire l'enregistrement. Il est conservé.",
+    ko: '녹취록이 없습니다. 이 컴퓨터에서 이 녹음을 읽을 수 없습니다. 녹음은 저장되었습니다.',
+    es: 'No hay transcripción porque este equipo no puede leer la grabación. La grabación está guardada.',
+    fr: 'Il n’y a pas de transcription, car cet ordinateur ne peut pas lire l’enregistrement. Celui-ci est sauvegardé.',
   },
-  RUN_FAILED: {
-    zh: '处理时出错了，请重试。',
-    ja: '処理中に問題が発生しました。もう一度お試しください。',
-    ko: '처리하는 중에 문제가 발생했습니다. 다시 시도해 주세요.',
-    es: 'Algo ha fallado durante el procesamiento. Inténtalo de nuevo.',
-    fr: 'Un problème est survenu pendant le traitement. Réessayez.',
+  LIVE_TRANSCRIPTION_FAILED: {
+    zh: '实时转写失败。录音仍在继续，结束后会转写。',
+    ja: 'リアルタイム文字起こしに失敗しました。録音は続いています。文字起こしは録音後に行われます。',
+    ko: '실시간 받아쓰기가 중단되었습니다. 녹음은 계속되며, 녹취록은 나중에 만들어집니다.',
+    es: 'Falló la transcripción en vivo. La grabación continúa y se transcribirá después.',
+    fr: 'La transcription en direct a échoué. L’enregistrement continue et sera transcrit ensuite.',
+  },
+  LIVE_MOMENT_DELETED: {
+    zh: '这条记录已被删除，实时转写已结束。录音仍在继续。',
+    ja: 'この記録は削除されたため、リアルタイム文字起こしを終了しました。録音は続いています。',
+    ko: '이 기록이 삭제되어 실시간 받아쓰기가 끝났습니다. 녹음은 계속됩니다.',
+    es: 'Este momento se eliminó y la transcripción en vivo ha terminado. La grabación continúa.',
+    fr: 'Ce moment a été supprimé et la transcription en direct est terminée. L’enregistrement continue.',
+  },
+  DICTATION_FAILED: {
+    zh: '未能识别你说的话，请重试。',
+    ja: '音声を認識できませんでした。もう一度お試しください。',
+    ko: '말을 인식하지 못했습니다. 다시 시도해 주세요.',
+    es: 'No se pudo reconocer lo que dijiste. Inténtalo de nuevo.',
+    fr: 'Vos paroles n’ont pas pu être reconnues. Réessayez.',
+  },
+  DICTATION_NOT_UNDERSTOOD: {
+    zh: '没有识别到内容。语音输入支持英语。',
+    ja: '言葉を認識できませんでした。音声入力は英語に対応しています。',
+    ko: '인식된 말이 없습니다. 음성 입력은 영어를 지원합니다.',
+    es: 'No se reconoció ninguna palabra. El dictado entiende inglés.',
+    fr: 'Aucun mot n’a été reconnu. La dictée comprend l’anglais.',
   },
   MOMENT_PROCESSING: {
-    zh: '正在根据这份转写内容生成纪要，请等待完成。',
+    zh: '正在根据这份转写稿生成纪要，请等待完成。',
     ja: 'この文字起こしから議事録を作成しています。完了までお待ちください。',
-    ko: '이 텍스트로 회의록을 작성하고 있습니다. 끝날 때까지 기다려 주세요.',
-    es: 'Se está redactando el acta a partir de esta transcripción. Espera a que termine.',
-    fr: "Le compte rendu est en cours de rédaction à partir de cette transcription. Attendez qu'il soit prêt.",
+    ko: '이 녹취록을 요약하고 있습니다. 끝날 때까지 기다려 주세요.',
+    es: 'Se está escribiendo el resumen de esta transcripción. Espera a que termine.',
+    fr: 'Le compte rendu de cette transcription est en cours de rédaction. Attendez qu’il soit prêt.',
+  },
+  MOMENT_TRANSCRIPT_CONFLICT: {
+    zh: '转写稿已在别处修改，请重新打开后再编辑。',
+    ja: '文字起こしがほかの場所で変更されました。開き直して、もう一度編集してください。',
+    ko: '다른 곳에서 녹취록이 바뀌었습니다. 다시 열어 편집해 주세요.',
+    es: 'La transcripción cambió en otro lugar. Vuelve a abrirla y edítala de nuevo.',
+    fr: 'La transcription a été modifiée ailleurs. Rouvrez-la avant de la corriger.',
+  },
+  DISK_FULL: {
+    zh: '磁盘空间已用完，内容未能保存。请清理空间后重试。',
+    ja: 'ディスクの空き容量がないため、保存できませんでした。空きを増やしてから、もう一度お試しください。',
+    ko: '디스크 공간이 없어 저장하지 못했습니다. 공간을 확보한 후 다시 시도해 주세요.',
+    es: 'No queda espacio en el disco y no se ha podido guardar. Libera espacio e inténtalo de nuevo.',
+    fr: 'Il n’y a plus d’espace sur le disque, rien n’a donc été enregistré. Libérez de l’espace, puis réessayez.',
   },
   INTERNAL_ERROR: {
     zh: '服务出错了，请稍后重试。',
@@ -268,11 +336,14 @@ const translations: Record<string, Record<Language, string>> = {
 
 /** In the first language of an Accept-Language header that the client has; undefined where English holds. */
 export function translated(
-  { code, metadata }: Pick<ServiceError, 'code' | 'metadata'>,
+  { code, kind, metadata }: Pick<ServiceError, 'code' | 'kind' | 'metadata'>,
   acceptedLanguages = '',
 ): string | undefined {
   const languages = acceptedLanguages.split(',').map((language) => language.trim().slice(0, 2));
   const first = languages.find((language) => language === 'en' || language in signInAgain);
-  const text = translations[code]?.[first as Language];
+  const texts =
+    translations[code] ??
+    (code.endsWith('_MISMATCH') ? changedElsewhere : kind === 'notFound' ? gone : undefined);
+  const text = texts?.[first as OtherLanguage];
   return text?.replace(/\{(\w+)\}/g, (_placeholder, name: string) => metadata[name] ?? '');
 }

@@ -213,7 +213,7 @@ function uploads({ now, at }: Calendar): (Omit<BareMoment, 'asset'> & { file: Fi
       file: pdf('Old map.pdf', ['']),
       processingError: {
         code: 'MOMENT_PDF_WITHOUT_TEXT',
-        message: 'There is no text in this PDF. Scanned pages are pictures, which can not be read yet.',
+        message: 'This PDF contains no text. Scanned pages are images, which Parlevo can’t read yet.',
         retryable: false,
       },
     },

@@ -1,9 +1,10 @@
 // Puts moments into the service as clients do, and lets it write their minutes.
 import { setTimeout as wait } from 'node:timers/promises';
 import { MomentStatus, MomentType, SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import { minutesOfTranscript, type AboutMaterial, type Minutes } from '../minutes/minutes';
+import type { AboutMaterial, Minutes } from '../minutes/minutes';
 import type { Asset } from '../moments/assets';
-import type { Moment } from '../moments/moments';
+import type { Moment } from '../moments/moment';
+import { read } from '../reading/read';
 import type { PreparedService } from '../service';
 import type { Talk } from './content/script';
 
@@ -77,21 +78,21 @@ export function createMomentWriter({ database, objects, areas }: PreparedService
       });
       const { revision } = runs.transcripts.keep(id, talk.segments);
       moments.change(id, { transcriptRevision: Number(revision) });
-      moments.addSource(id, { type: SourceType.AUDIO, text: '', uri: '', asset: recording });
+      moments.addSources(id, [{ type: SourceType.AUDIO, text: '', uri: '', asset: recording }]);
       started.push(id);
       return id;
     }),
 
     text: database.transaction(({ title, occurredAt, type, text, uri = '' }: WrittenText): void => {
       const { id } = moments.create({ userId, title, type, occurredAt: occurredAt.getTime() });
-      moments.addSource(id, { type: uri ? SourceType.LINK : SourceType.TEXT, text, uri });
+      moments.addSources(id, [{ type: uri ? SourceType.LINK : SourceType.TEXT, text, uri }]);
       startRun(id);
     }),
 
     bare: database.transaction(
       ({ title, occurredAt, type, status, asset, processingError }: BareMoment): number => {
         const { id } = moments.create({ userId, title, type, status, occurredAt: occurredAt.getTime() });
-        if (asset) moments.addSource(id, { type: asset.type, text: '', uri: '', asset });
+        if (asset) moments.addSources(id, [{ type: asset.type, text: '', uri: '', asset }]);
         if (processingError) moments.change(id, { processingError });
         return id;
       },
@@ -118,14 +119,11 @@ export function createMomentWriter({ database, objects, areas }: PreparedService
         durationMs,
         generatedAt: occurredAt,
       };
-      const minutes = minutesOfTranscript(segments, about);
+      const { minutes, learnt } = read({ in: 'transcript', segments }, about);
       const { document, summary, suggestions } = rewrite?.(minutes, about) ?? minutes;
       runs.keepMinutes(documentId, document, runs.liveSummaryOf(momentId));
       moments.change(momentId, { summary });
-      memory.proposeFrom(
-        { id: momentId, userId, occurredAt, words: { in: 'transcript', segments } },
-        suggestions,
-      );
+      memory.proposeFrom({ id: momentId, userId, occurredAt }, learnt, suggestions);
     }),
   };
 }

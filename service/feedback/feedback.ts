@@ -16,21 +16,21 @@ import type { Service } from '../pieces';
 
 interface FeedbackRow {
   id: number;
-  user_id: number;
+  userId: number;
   username: string;
   phone: string | null;
   category: FeedbackCategory;
   content: string;
   contact: string;
-  diagnostic_trace_id: string;
+  diagnosticTraceId: string;
   page: string;
-  app_version: string;
-  client_info: string;
+  appVersion: string;
+  clientInfo: string;
   status: FeedbackStatus;
-  created_at: number;
-  handled_by: number | null;
-  handled_at: number | null;
-  handle_note: string;
+  createdAt: number;
+  handledBy: number | null;
+  handledAt: number | null;
+  handleNote: string;
 }
 
 export function addFeedback({ database, routes }: Service): void {
@@ -123,20 +123,20 @@ export function addFeedback({ database, routes }: Service): void {
 function toMessage(row: FeedbackRow) {
   return {
     id: BigInt(row.id),
-    userId: BigInt(row.user_id),
+    userId: BigInt(row.userId),
     username: row.username,
     phone: row.phone ?? '',
     category: row.category,
     content: row.content,
     contact: row.contact,
-    diagnosticTraceId: row.diagnostic_trace_id,
+    diagnosticTraceId: row.diagnosticTraceId,
     page: row.page,
-    appVersion: row.app_version,
-    clientInfo: row.client_info,
+    appVersion: row.appVersion,
+    clientInfo: row.clientInfo,
     status: row.status,
-    createdAt: timestampFromMs(row.created_at),
-    handledBy: row.handled_by ? BigInt(row.handled_by) : undefined,
-    handledAt: row.handled_at ? timestampFromMs(row.handled_at) : undefined,
-    handleNote: row.handle_note,
+    createdAt: timestampFromMs(row.createdAt),
+    handledBy: row.handledBy ? BigInt(row.handledBy) : undefined,
+    handledAt: row.handledAt ? timestampFromMs(row.handledAt) : undefined,
+    handleNote: row.handleNote,
   };
 }

@@ -8,7 +8,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/profile_pb';
 import { UserTodoStatus, type UserTodo } from '../../src/schema/gen/parlevo/v1/todo_pb';
 import type { SummarizeDocument } from '../../src/schema/gen/summary/v1/document_pb';
-import { clip } from '../minutes/sections';
+import { clip } from '../minutes/wording';
 import { chatLanguages, type ChatLanguage } from './chatLanguages';
 import { factIn } from './facts';
 import type { Keepsakes } from './keepsakes';

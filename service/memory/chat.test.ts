@@ -54,6 +54,7 @@ test.each([
   ['What did 王思雨 promise?', ['王思雨: 把家长同意书带来给我']],
   ['Thanks!', ['You can ask me about']],
   ['Did anybody speak of dinosaurs?', ['I found nothing about that']],
+  ['Many dinosaurs?', ['I found nothing about that']],
   ['What happened on March 12?', ['地理课：潮汐']],
   ['大潮是什么？', ['我找到了这些', '2026年3月12日', '大潮是指太阳、月球和地球排成一条直线']],
   ["Qu'ai-je dit à propos de « offline search » ?", ["Voici ce que j'ai trouvé", 'Vous, 11:04']],
@@ -146,6 +147,14 @@ test('what was deleted or corrected is not quoted any more', async () => {
   expect((await ask(question, {}, owner)).answer).toContain('blue flowerpot');
   service.add(owner, { text: 'The spare key hangs in the shed.' }, id);
   expect((await ask(question, {}, owner)).answer).toMatch(/^(?!.*flowerpot).*shed/s);
+  const { sessionId } = (await ask(question, {}, owner)).lines[0]!;
   await service.call(`DELETE /moments/${id}`, undefined, owner.accessToken);
   expect((await ask(question, {}, owner)).answer).not.toContain('shed');
+  const earlier = `GET /profile/chat/sessions/${sessionId}/messages` as const;
+  const { messages } = (await service.call(earlier, undefined, owner.accessToken)).body;
+  expect(messages.map(({ content }: { content: string }) => content)).toEqual([
+    question,
+    expect.stringContaining('deleted'),
+  ]);
+  expect(JSON.stringify(messages)).not.toContain('shed');
 });

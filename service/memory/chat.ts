@@ -21,30 +21,32 @@ import {
   type ChatWithProfileRequest,
 } from '../../src/schema/gen/parlevo/v1/profile_chat_pb';
 import { ServiceError } from '../core/errors';
+import { toFailure } from '../core/failures';
 import { cursorPage } from '../core/paging';
 import { translated } from '../core/translations';
 import { knownTimeZone } from '../minutes/dates';
-import { clip } from '../minutes/sections';
 import type { Service } from '../pieces';
 import { answerTo, type AnswerSources, type Reference } from './answer';
+import { chatLanguages, languageOf } from './chatLanguages';
 import type { LearntFact } from './learn';
 import { factsAbout, type KnownFact } from './knownFacts';
+import { clip } from '../minutes/wording';
 
 interface SessionRow {
   id: number;
   title: string;
-  created_at: number;
-  updated_at: number;
-  message_count: number;
+  createdAt: number;
+  updatedAt: number;
+  messageCount: number;
 }
 
 interface MessageRow {
   id: number;
-  session_id: number;
+  sessionId: number;
   role: ProfileChatRole;
   content: string;
-  refers_to: string;
-  created_at: number;
+  refersTo: string;
+  createdAt: number;
 }
 
 export interface Chat {
@@ -52,6 +54,8 @@ export interface Chat {
   facts(userId: number): KnownFact[];
   /** Changes with every answer. */
   latestAnswer(userId: number): string;
+  /** Earlier answers no longer quote the moment. */
+  forget(userId: number, momentId: number): void;
 }
 
 const longestQuestion = 4000;
@@ -113,9 +117,16 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
     `INSERT INTO chat_messages (session_id, user_id, role, content, refers_to, facts, answers_key, created_at)
      VALUES (@sessionId, @userId, @role, @content, @refersTo, @facts, @answersKey, @now)`,
   );
-  const withFacts = database.prepare<[number], { session_id: number; facts: string; created_at: number }>(
+  const withFacts = database.prepare<[number], { sessionId: number; facts: string; createdAt: number }>(
     `SELECT session_id, facts, created_at FROM chat_messages WHERE user_id = ? AND facts IS NOT NULL
      ORDER BY id DESC`,
+  );
+  const answersAbout = database.prepare<[number, number], Pick<MessageRow, 'id' | 'content'>>(
+    `SELECT id, content FROM chat_messages WHERE user_id = ?
+       AND EXISTS (SELECT 1 FROM json_each(refers_to) WHERE value ->> 'momentId' = ?)`,
+  );
+  const replaceAnswer = database.prepare(
+    `UPDATE chat_messages SET content = ?, refers_to = '[]' WHERE id = ?`,
   );
   const latestAnswer = database
     .prepare<[number], number>('SELECT max(updated_at) FROM chat_sessions WHERE user_id = ?')
@@ -123,15 +134,19 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
 
   const chat: Chat = {
     facts: (userId) =>
-      withFacts.all(userId).flatMap(({ session_id, facts, created_at }) =>
+      withFacts.all(userId).flatMap(({ sessionId, facts, createdAt }) =>
         (JSON.parse(facts) as LearntFact[]).map((fact) => ({
           ...fact,
           source: MemorySource.CHAT,
-          externalId: String(session_id),
-          occurredAt: created_at,
+          externalId: String(sessionId),
+          occurredAt: createdAt,
         })),
       ),
     latestAnswer: (userId) => String(latestAnswer.get(userId) ?? ''),
+    forget(userId, momentId) {
+      for (const { id, content } of answersAbout.all(userId, momentId))
+        replaceAnswer.run(chatLanguages[languageOf(content, '')].texts.forgotten, id);
+    },
   };
   const sources: AnswerSources = {
     ...moments,
@@ -199,7 +214,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
         throw new ServiceError(
           'invalid',
           'CHAT_MESSAGE_INVALID',
-          `A question has 1 to ${longestQuestion} characters.`,
+          `A question needs 1 to ${longestQuestion} characters.`,
         );
       const kept = idempotencyKey ? answerByKey.get(userId, idempotencyKey) : undefined;
       if (!kept && afterSequence > 0)
@@ -213,8 +228,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
           throw new ServiceError('unavailable', 'FAULT', 'This failure was ordered.');
         events = eventsOf(kept ?? answerNewly(request, userId, interfaceLanguage));
       } catch (error) {
-        if (!(error instanceof ServiceError)) console.error(`An answer failed, trace ${traceId}:`, error);
-        const failure = error instanceof ServiceError ? error : somethingFailed;
+        const failure = toFailure(error, `An answer failed, trace ${traceId}`);
         const value = failure.toMessage(traceId);
         value.message = translated(failure, interfaceLanguage) ?? value.message;
         events = [{ sessionId, sequence: 1, event: { case: 'failed', value: { error: value } } }];
@@ -237,7 +251,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
           const [updatedAt = Number.MAX_SAFE_INTEGER, id = 0] = before ? before.split(' ').map(Number) : [];
           return sessionsBefore.all({ userId, updatedAt, id, limit });
         },
-        ({ updated_at, id }) => `${updated_at} ${id}`,
+        ({ updatedAt, id }) => `${updatedAt} ${id}`,
         sessionsPageSize,
       );
       return { sessions: rows.map(toSession), pageInfo };
@@ -258,7 +272,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
         role: row.role,
         content: row.content,
         references: referencesOf(row),
-        createdAt: timestampFromMs(row.created_at),
+        createdAt: timestampFromMs(row.createdAt),
       }));
       return { session: toSession(session), messages };
     },
@@ -276,12 +290,6 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
   return chat;
 }
 
-const somethingFailed = new ServiceError(
-  'internal',
-  'INTERNAL_ERROR',
-  'Something went wrong in the service. Please try again.',
-);
-
 type ChatEvent = MessageInitShape<typeof ChatWithProfileResponseSchema>;
 
 /** About a line of text. */
@@ -291,7 +299,7 @@ const eventsBeforeBreak = 3;
 
 /** The same answer always gives the same events. */
 function eventsOf(answer: MessageRow): ChatEvent[] {
-  const sessionId = String(answer.session_id);
+  const sessionId = String(answer.sessionId);
   const characters = [...answer.content];
   const pieces = Array.from({ length: Math.ceil(characters.length / pieceLength) }, (_, index) =>
     characters.slice(index * pieceLength, (index + 1) * pieceLength).join(''),
@@ -318,8 +326,8 @@ function stream(reply: FastifyReply, events: readonly ChatEvent[], breakAfter = 
   return reply.type('application/x-ndjson').send(Readable.from(lines()));
 }
 
-function referencesOf({ refers_to }: MessageRow) {
-  return (JSON.parse(refers_to) as Reference[]).map(({ momentId, content }) => ({
+function referencesOf({ refersTo }: MessageRow) {
+  return (JSON.parse(refersTo) as Reference[]).map(({ momentId, content }) => ({
     source: MemorySource.PARLEVO_MOMENT,
     externalId: String(momentId),
     content,
@@ -330,8 +338,8 @@ function toSession(row: SessionRow) {
   return {
     sessionId: String(row.id),
     title: row.title,
-    messageCount: row.message_count,
-    createdAt: timestampFromMs(row.created_at),
-    updatedAt: timestampFromMs(row.updated_at),
+    messageCount: row.messageCount,
+    createdAt: timestampFromMs(row.createdAt),
+    updatedAt: timestampFromMs(row.updatedAt),
   };
 }

@@ -33,6 +33,7 @@ export interface ChatLanguage {
     /** Before the first moment. */
     empty: string;
     noted: string;
+    forgotten: string;
     moments: string;
     noMoments: string;
     aboutMe: string;
@@ -91,6 +92,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       nothing: 'I found nothing about that in your moments.',
       empty: 'There is nothing in your memory yet. Record something, then ask me about it.',
       noted: "I'll remember that.",
+      forgotten: 'This answer quoted a moment that has since been deleted.',
       moments: 'Your latest moments:',
       noMoments: 'You recorded nothing in that time.',
       aboutMe: 'This is what you have said about yourself:',
@@ -146,6 +148,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       nothing: '在你的记录里没有找到相关内容。',
       empty: '这里还没有任何记忆。先录下点什么，再来问我吧。',
       noted: '好的，我记住了。',
+      forgotten: '这条回答引用的记录已被删除。',
       moments: '你最近的记录：',
       noMoments: '那段时间没有记录。',
       aboutMe: '你说过的关于自己的事：',
@@ -201,6 +204,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       nothing: 'それについての記録は見つかりませんでした。',
       empty: 'まだ記憶がありません。何か録音してから聞いてください。',
       noted: '覚えておきます。',
+      forgotten: 'この回答で引用していた記録は削除されました。',
       moments: '最近の記録です。',
       noMoments: 'その期間の記録はありません。',
       aboutMe: 'あなたが自分について話したことです。',
@@ -256,6 +260,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       nothing: '그에 대한 기록을 찾지 못했습니다.',
       empty: '아직 기억이 없습니다. 먼저 무언가를 녹음한 뒤 물어보세요.',
       noted: '기억해 두겠습니다.',
+      forgotten: '이 답변에서 인용한 기록이 삭제되었습니다.',
       moments: '최근 기록입니다.',
       noMoments: '그 기간의 기록이 없습니다.',
       aboutMe: '자신에 대해 말한 내용입니다.',
@@ -313,6 +318,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       nothing: 'No he encontrado nada sobre eso en tus momentos.',
       empty: 'Tu memoria aún está vacía. Graba algo y luego pregúntame.',
       noted: 'Lo recordaré.',
+      forgotten: 'Esta respuesta citaba un momento que se ha eliminado.',
       moments: 'Tus últimos momentos:',
       noMoments: 'No grabaste nada en ese tiempo.',
       aboutMe: 'Esto es lo que has dicho de ti:',
@@ -333,10 +339,10 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
   },
   fr: {
     marks:
-      /(?<!\p{L})(?:qu['’]|j['’]|l['’]|d['’]|que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|les|des|du|mes|mon|ma|sur|et|une?|avec|propos|dans|nous)/giu,
+      /(?<!\p{L})(?:(?:qu|j|l|d)['’]|(?:que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|les|des|du|mes|mon|ma|sur|et|une?|avec|propos|dans|nous)(?!\p{L}))/giu,
     asking:
       /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|plus)(?!\p{L})/giu,
-    ownWords: /(?<!\p{L})(?:j['’]|ai-je|avons-nous|mes|mon|ma)/iu,
+    ownWords: /(?<!\p{L})(?:j['’]|(?:ai-je|avons-nous|mes|mon|ma)(?!\p{L}))/iu,
     questions: {
       aboutMe: /à mon sujet|sur moi|qui suis-je/i,
       todos: /tâches|à faire/i,
@@ -370,6 +376,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       nothing: "Je n'ai rien trouvé à ce sujet dans vos moments.",
       empty: 'Votre mémoire est encore vide. Enregistrez quelque chose, puis posez-moi vos questions.',
       noted: "Je m'en souviendrai.",
+      forgotten: 'Cette réponse citait un moment qui a été supprimé.',
       moments: 'Vos derniers moments :',
       noMoments: "Vous n'avez rien enregistré à cette période.",
       aboutMe: 'Voici ce que vous avez dit de vous :',

@@ -1,6 +1,5 @@
 // What users say about themselves: "I work at the town library", "我对花生过敏". Only what a sentence plainly states counts.
-import { capitalised } from '../minutes/chapters';
-import { clip } from '../minutes/sections';
+import { capitalised, clip } from '../minutes/wording';
 
 export type FactCategory = 'work' | 'home' | 'life' | 'likes' | 'health';
 

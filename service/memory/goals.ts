@@ -95,8 +95,8 @@ function changeOf(request: UpdateProfileGoalRequest): Partial<Change> {
 
 function checked<Given extends Partial<Change>>(change: Given): Given {
   if ('content' in change && !change.content?.title.trim())
-    throw new ServiceError('invalid', 'GOAL_TITLE_MISSING', 'Please name the goal.');
+    throw new ServiceError('invalid', 'GOAL_TITLE_MISSING', 'Enter a name for the goal.');
   if ((change.progressCurrent ?? 0) < 0 || (change.progressTarget ?? 0) < 0)
-    throw new ServiceError('invalid', 'GOAL_PROGRESS_INVALID', 'Progress starts at 0.');
+    throw new ServiceError('invalid', 'GOAL_PROGRESS_INVALID', 'Progress can’t be below 0.');
   return change;
 }

@@ -49,16 +49,16 @@ export function addHotwords({ database, routes }: Service): Hotwords {
       throw new ServiceError(
         'invalid',
         'USER_HOTWORD_INVALID',
-        `A hotword has 1 to ${longestPhrase} characters.`,
+        `A hotword needs 1 to ${longestPhrase} characters.`,
       );
     const others = kept.all(userId).filter(({ hotwordId }) => hotwordId !== except);
     if (others.some((other) => sameName(other.phrase, phrase)))
-      throw new ServiceError('alreadyExists', 'USER_HOTWORD_EXISTS', 'This hotword is in your list already.');
+      throw new ServiceError('alreadyExists', 'USER_HOTWORD_EXISTS', 'This hotword is already in your list.');
     if (others.length >= mostHotwords)
       throw new ServiceError(
         'conflict',
         'USER_HOTWORD_LIMIT_EXCEEDED',
-        `The list holds ${mostHotwords} hotwords at most.`,
+        `You can have up to ${mostHotwords} hotwords.`,
       );
     return phrase;
   }

@@ -26,7 +26,7 @@ import {
   type VoiceprintSuggestionPayload,
 } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import { ServiceError } from '../core/errors';
-import type { Moments } from '../moments/moments';
+import type { Moments } from '../moments/moment';
 import type { Hotwords } from './hotwords';
 import type { Keepsakes } from './keepsakes';
 import { nameKey, sameName } from './names';

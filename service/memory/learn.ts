@@ -1,13 +1,19 @@
 // What stays of a moment: its words in pieces that can be found again, and what they tell about the user.
-import { readMaterial, isUser, linesOfText, linesOfTranscript, nameOfSpeaker } from '../minutes/material';
-import type { Line, Material, Sentence } from '../minutes/material';
-import { capitalised } from '../minutes/chapters';
+import {
+  isUser,
+  linesOf,
+  nameOfSpeaker,
+  readMaterial,
+  type Material,
+  type Sentence,
+} from '../minutes/material';
 import { isRealName } from '../minutes/people';
 import { mostTelling } from '../minutes/sections';
 import { saidByUser } from '../minutes/suggestions';
 import { distinctPhrases, vocabularyOf, type Vocabulary } from '../minutes/vocabulary';
+import type { Line, MomentWords } from '../minutes/words';
 import { factIn, type Fact } from './facts';
-import type { MomentWords } from './memory';
+import { capitalised } from '../minutes/wording';
 
 /** What one speaker said without a break, as long as an answer can quote it. */
 export interface Passage {
@@ -51,14 +57,13 @@ export interface Learnt {
   spokenMs: Partial<Record<SpeechFunction, number>>;
 }
 
-export function learnFrom({ words, occurredAt }: Pick<MomentWords, 'words' | 'occurredAt'>): Learnt {
-  const isQuoted = words.in === 'text' && words.kind === 'document';
-  const lines = words.in === 'text' ? linesOfText(words.text, isQuoted) : linesOfTranscript(words.segments);
-  const passages = passagesOf(lines);
+export function learnFrom(words: MomentWords, startedAt: Date): Learnt {
+  const passages = passagesOf(linesOf(words));
   // Somebody else's text tells nothing about the user.
-  if (isQuoted) return { passages, topics: [], thoughts: [], facts: [], spokenMs: {} };
+  if (words.in === 'text' && words.kind === 'document')
+    return { passages, topics: [], thoughts: [], facts: [], spokenMs: {} };
 
-  const material = readMaterial(lines, occurredAt, undefined);
+  const material = readMaterial(words, { startedAt });
   const vocabulary = vocabularyOf(material, material.sentences);
   const own = saidByUser({ material });
   return {

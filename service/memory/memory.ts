@@ -3,37 +3,30 @@ import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
 import { ProfileRelationEdgeSchema } from '../../src/schema/gen/parlevo/v1/relation_edge_pb';
 import { ScheduleEventSchema } from '../../src/schema/gen/parlevo/v1/schedule_pb';
 import type { SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/payload_pb';
-import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import type { ProfileEvidence } from '../../src/schema/gen/userprofile/v1/profile_pb';
-import type { Moments } from '../moments/moments';
+import type { Moments } from '../moments/moment';
 import type { Runs } from '../runs/runs';
 import type { Service } from '../pieces';
 import { addActivity } from './activity';
 import { auditOf } from './audit';
 import { addChat } from './chat';
-import { addDictation } from './dictation';
 import { addGoals } from './goals';
 import { addHotwords } from './hotwords';
 import { createKeeping } from './keeping';
 import { createKeepsakes } from './keepsakes';
 import { addProfile } from './profile';
-import { createRecollections, everything } from './recollections';
+import type { Learnt } from './learn';
+import { createRecollections, everything, type Recollections } from './recollections';
 import { addRelations } from './relations';
 import { addSuggestions } from './suggestions';
 import { addTodos } from './todos';
-import { voicesIn } from './voices';
-import { addVoiceprints } from './voiceprints';
+import { addVoiceprints, type Voiceprints } from './voiceprints';
 
-/** A moment as its run read it. */
-export interface MomentWords {
+export interface RememberedMoment {
   id: number;
   userId: number;
   /** When it was recorded or written. */
   occurredAt: Date;
-  /** What was said; or, for a note or a document, what stands there. */
-  words:
-    | { in: 'transcript'; segments: readonly TranscriptSegment[] }
-    | { in: 'text'; text: string; kind: 'note' | 'document' };
 }
 
 /** What other areas need of the memory. */
@@ -42,11 +35,16 @@ export interface Memory {
    * A run has ended: takes in what the moment holds, and proposes what the user may want to keep of it. Call it in the
    * transaction that makes the minutes readable. Called again for the same moment, it replaces what it knew.
    */
-  proposeFrom(moment: MomentWords, candidates: readonly SuggestionCandidate[]): void;
-  /** The words were corrected: answers then quote them as they stand now. */
-  remember(moment: MomentWords): void;
+  proposeFrom(moment: RememberedMoment, learnt: Learnt, candidates: readonly SuggestionCandidate[]): void;
+  /** Answers then quote the words as they stand now. */
+  remember: Recollections['remember'];
+  /** The words were corrected, and will be remembered anew once they are read. */
+  correct: Recollections['correct'];
+  corrected: Recollections['corrected'];
   /** The user's own vocabulary, for recognising speech. */
   hotwordsOf(userId: number): string[];
+  /** The voices that the user has named, or may name later. */
+  voices: Pick<Voiceprints, 'knownTo' | 'keepSpeakers'>;
   /** Everything that is kept of a user, for the administrators' export: one value a line of JSON. */
   audit(userId: number, includeSuperseded: boolean): object[];
 }
@@ -85,7 +83,7 @@ export function addMemory(
     [object],
     { id: number; title: string; summary: string; occurredAt: number }
   >(
-    `SELECT id, title, summary, occurred_at AS occurredAt FROM moments
+    `SELECT id, title, summary, occurred_at FROM moments
      WHERE user_id = @userId AND place >= (@from << 20) AND place < (@to << 20) ORDER BY place DESC LIMIT @count`,
   );
   const titleOf = (momentId: number) => moments.find(momentId)?.title ?? '';
@@ -101,11 +99,11 @@ export function addMemory(
   const profileSources = { recollections, goals, relations, chat, titleOf };
   addProfile(service, profileSources);
   addActivity(service, recollections);
-  addDictation(service);
 
   // What the user kept of it stays; the words and the way back to them go.
   moments.onDeleted(({ id, userId }) => {
     recollections.forget(id);
+    chat.forget(userId, id);
     suggestions.forget(id);
     voiceprints.forget(id);
     const isOfMoment = ({ source, externalId }: ProfileEvidence) =>
@@ -128,12 +126,15 @@ export function addMemory(
 
   return {
     proposeFrom: database.transaction(
-      (moment: MomentWords, candidates: readonly SuggestionCandidate[]): void => {
-        recollections.remember(moment);
-        suggestions.propose(moment, [...candidates, ...voicesIn(moment)]);
+      (moment: RememberedMoment, learnt: Learnt, candidates: readonly SuggestionCandidate[]): void => {
+        recollections.remember(moment, learnt);
+        suggestions.propose(moment, candidates);
       },
     ),
     remember: recollections.remember,
+    correct: recollections.correct,
+    corrected: recollections.corrected,
+    voices: voiceprints,
     hotwordsOf: (userId) => hotwords.all(userId).map(({ phrase }) => phrase),
     audit: (userId, includeSuperseded) =>
       auditOf({ ...profileSources, todos, connections, schedule }, userId, includeSuperseded),

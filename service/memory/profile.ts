@@ -15,7 +15,6 @@ import {
   type ParlevoProfileFactCategorySchema,
   type ParlevoProfileThoughtSectionSchema,
 } from '../../src/schema/gen/userprofile/v1/profile_pb';
-import { clip } from '../minutes/sections';
 import type { Service } from '../pieces';
 import type { Chat } from './chat';
 import { categoryNames, type Fact, type FactCategory } from './facts';
@@ -26,6 +25,7 @@ import { nameKey } from './names';
 import type { Recollection, Recollections } from './recollections';
 import { relationsPageSize } from './relations';
 import { topicsOf, type RankedTopic } from './topics';
+import { clip } from '../minutes/wording';
 
 export interface ProfileSources {
   recollections: Recollections;

@@ -1,7 +1,7 @@
 // Keeps what was learnt from the moments, and finds again what was said.
 import type { Database } from '../core/database';
-import { learnFrom, speechFunctions, type Learnt, type LearntFact, type SpeechFunction } from './learn';
-import type { MomentWords } from './memory';
+import { speechFunctions, type Learnt, type LearntFact, type SpeechFunction } from './learn';
+import type { RememberedMoment } from './memory';
 
 export interface FoundPassage {
   id: number;
@@ -30,7 +30,11 @@ export interface Span {
 export const everything: Span = { from: 0, to: 2 ** 42 };
 
 export interface Recollections {
-  remember(moment: MomentWords): void;
+  remember(moment: RememberedMoment, learnt: Learnt): void;
+  /** The words of the moment were corrected; what is kept of it stays until they are read. */
+  correct(momentId: number, isCorrected?: boolean): void;
+  /** Moments whose corrected words nobody has read yet. */
+  corrected(): number[];
   forget(momentId: number): void;
   /** The best first. `words` are phrases of which a passage should have as many as possible. */
   search(userId: number, words: readonly string[], where?: { span?: Span; speaker?: string }): FoundPassage[];
@@ -52,23 +56,23 @@ export interface Encounter {
 
 interface PassageRow {
   id: number;
-  moment_id: number;
+  momentId: number;
   speaker: string;
-  is_user: number;
-  start_ms: number;
+  isUser: number;
+  startMs: number;
   text: string;
-  occurred_at: number;
+  occurredAt: number;
 }
 
 function toPassage(row: PassageRow, matches = 0): FoundPassage {
   return {
     id: row.id,
-    momentId: row.moment_id,
+    momentId: row.momentId,
     speaker: row.speaker,
-    isUser: row.is_user === 1,
+    isUser: row.isUser === 1,
     text: row.text,
-    startMs: row.start_ms,
-    occurredAt: row.occurred_at,
+    startMs: row.startMs,
+    occurredAt: row.occurredAt,
     matches,
   };
 }
@@ -107,8 +111,14 @@ export function createRecollections(database: Database): Recollections {
      CREATE TRIGGER passage_forgotten AFTER DELETE ON passages BEGIN
        DELETE FROM passage_words WHERE rowid = old.id;
      END`,
+    `ALTER TABLE recollections ADD COLUMN is_corrected INTEGER NOT NULL DEFAULT 0;
+     CREATE INDEX recollections_corrected ON recollections (moment_id) WHERE is_corrected = 1`,
   ]);
   const forget = database.prepare('DELETE FROM recollections WHERE moment_id = ?');
+  const correct = database.prepare('UPDATE recollections SET is_corrected = ? WHERE moment_id = ?');
+  const corrected = database
+    .prepare<[], number>('SELECT moment_id FROM recollections WHERE is_corrected = 1')
+    .pluck();
   const insert = database.prepare(
     `INSERT INTO recollections (moment_id, user_id, occurred_at, topics, thoughts, facts,
        ${speechFunctions.map((purpose) => `${purpose}_ms`).join(', ')})
@@ -140,20 +150,20 @@ export function createRecollections(database: Database): Recollections {
   );
   const recent = database.prepare<
     [number, number],
-    { moment_id: number; occurred_at: number; topics: string; thoughts: string }
+    { momentId: number; occurredAt: number; topics: string; thoughts: string }
   >(
     `SELECT moment_id, occurred_at, topics, thoughts FROM recollections WHERE user_id = ?
      ORDER BY occurred_at DESC, moment_id DESC LIMIT ?`,
   );
   const withFacts = database.prepare<
     [number, number],
-    { moment_id: number; occurred_at: number; facts: string }
+    { momentId: number; occurredAt: number; facts: string }
   >(
     `SELECT moment_id, occurred_at, facts FROM recollections WHERE user_id = ? AND facts IS NOT NULL
      ORDER BY occurred_at DESC LIMIT ?`,
   );
   const speakers = database.prepare<[number, number], Encounter>(
-    `SELECT speaker, moment_id AS momentId, max(occurred_at) AS occurredAt
+    `SELECT speaker, moment_id, max(occurred_at) AS occurredAt
      FROM passages JOIN recollections USING (moment_id)
      WHERE speaker <> '' AND NOT is_user AND moment_id IN
        (SELECT moment_id FROM recollections WHERE user_id = ? ORDER BY occurred_at DESC LIMIT ?)
@@ -165,9 +175,8 @@ export function createRecollections(database: Database): Recollections {
   );
 
   return {
-    remember: database.transaction((moment: MomentWords) => {
-      const { id, userId, occurredAt } = moment;
-      const { passages, topics, thoughts, facts, spokenMs } = learnFrom(moment);
+    remember: database.transaction(({ id, userId, occurredAt }: RememberedMoment, learnt: Learnt) => {
+      const { passages, topics, thoughts, facts, spokenMs } = learnt;
       forget.run(id);
       insert.run({
         id,
@@ -187,6 +196,8 @@ export function createRecollections(database: Database): Recollections {
       }
     }),
 
+    correct: (momentId, isCorrected = true) => void correct.run(isCorrected ? 1 : 0, momentId),
+    corrected: () => corrected.all(),
     forget: (momentId) => void forget.run(momentId),
 
     search(userId, words, { span, speaker } = {}) {
@@ -206,7 +217,7 @@ export function createRecollections(database: Database): Recollections {
       const rank = new Map(found.map(({ rowid }, index) => [rowid, index]));
       return passagesWithIds
         .all(ids)
-        .filter(({ occurred_at }) => !span || (occurred_at >= span.from && occurred_at < span.to))
+        .filter(({ occurredAt }) => !span || (occurredAt >= span.from && occurredAt < span.to))
         .map((row) => toPassage(row, matches.get(row.id)))
         .sort(
           (one, other) => other.matches - one.matches || (rank.get(one.id) ?? 0) - (rank.get(other.id) ?? 0),
@@ -217,19 +228,19 @@ export function createRecollections(database: Database): Recollections {
       latestOf.all({ userId, speaker, count, ...span }).map((row) => toPassage(row)),
 
     recent: (userId, count) =>
-      recent.all(userId, count).map(({ moment_id, occurred_at, topics, thoughts }) => ({
-        momentId: moment_id,
-        occurredAt: occurred_at,
+      recent.all(userId, count).map(({ momentId, occurredAt, topics, thoughts }) => ({
+        momentId: momentId,
+        occurredAt: occurredAt,
         topics: JSON.parse(topics) as Learnt['topics'],
         thoughts: JSON.parse(thoughts) as Learnt['thoughts'],
       })),
 
     facts: (userId) =>
-      withFacts.all(userId, mostFacts).flatMap(({ moment_id, occurred_at, facts }) =>
+      withFacts.all(userId, mostFacts).flatMap(({ momentId, occurredAt, facts }) =>
         (JSON.parse(facts) as LearntFact[]).map((fact) => ({
           ...fact,
-          momentId: moment_id,
-          occurredAt: occurred_at,
+          momentId: momentId,
+          occurredAt: occurredAt,
         })),
       ),
 

@@ -100,7 +100,11 @@ export function addRelations({ database, routes }: Service, hotwords: Hotwords):
     ({ request: { targetRelationId, sourceRelationIds, expectedEtag }, caller: { userId } }) => {
       const mergedRelationIds = [...new Set(sourceRelationIds)];
       if (mergedRelationIds.length === 0 || mergedRelationIds.includes(targetRelationId))
-        throw new ServiceError('invalid', 'PROFILE_MERGE_INVALID', 'Choose another person to merge.');
+        throw new ServiceError(
+          'invalid',
+          'PROFILE_MERGE_INVALID',
+          'Choose at least one other person to merge.',
+        );
       const sources = mergedRelationIds.map((id) => kept.get(userId, id));
       const relation = kept.change(
         userId,

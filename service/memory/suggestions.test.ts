@@ -140,7 +140,7 @@ test('a voice needs a name and a recording', async () => {
     type: SourceType.AUDIO,
     durationSec: 300,
   });
-  service.areas.moments.addSource(momentId, { type: SourceType.AUDIO, text: '', uri: '', asset });
+  service.areas.moments.addSources(momentId, [{ type: SourceType.AUDIO, text: '', uri: '', asset }]);
   // Whatever the call says, the voice is that of the suggestion.
   const occurrences = [{ momentId: '1', speakerId: 'x' }];
   const { accepted } = await accept(

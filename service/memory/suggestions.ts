@@ -39,15 +39,15 @@ type State = 'open' | 'accepted' | 'dismissed';
 interface SuggestionRow {
   id: number;
   kind: SuggestionKind;
-  dedupe_key: string;
+  dedupeKey: string;
   state: State;
   etag: string;
-  first_suggested_at: number;
-  updated_at: number;
+  firstSuggestedAt: number;
+  updatedAt: number;
 }
 
 interface SourceRow {
-  moment_id: number;
+  momentId: number;
   candidate: Buffer;
 }
 
@@ -117,7 +117,7 @@ export function addSuggestions(
     `SELECT moment_id, candidate FROM suggestion_sources WHERE suggestion_id = ?
      ORDER BY moment_id DESC LIMIT ${mostSources}`,
   );
-  const ofMoment = database.prepare<[number], { suggestion_id: number; candidate: Buffer }>(
+  const ofMoment = database.prepare<[number], { suggestionId: number; candidate: Buffer }>(
     'SELECT suggestion_id, candidate FROM suggestion_sources WHERE moment_id = ?',
   );
   const insertSource = database.prepare('INSERT OR REPLACE INTO suggestion_sources VALUES (?, ?, ?)');
@@ -130,8 +130,8 @@ export function addSuggestions(
   );
 
   function toMessage(row: SuggestionRow, destinationOf: DestinationOf): Suggestion {
-    const sources = sourcesOf.all(row.id).map(({ moment_id, candidate }) => ({
-      momentId: moment_id,
+    const sources = sourcesOf.all(row.id).map(({ momentId, candidate }) => ({
+      momentId: momentId,
       candidate: fromBinary(SuggestionCandidateSchema, candidate),
     }));
     const candidates = sources.map(({ candidate }) => candidate);
@@ -141,13 +141,13 @@ export function addSuggestions(
     return create(SuggestionSchema, {
       suggestionId: String(row.id),
       kind: row.kind,
-      dedupeKey: row.dedupe_key,
+      dedupeKey: row.dedupeKey,
       score: Math.max(0, ...candidates.map(({ score }) => score)),
       mentionCount: candidates.reduce((sum, { mentionCount }) => sum + mentionCount, 0),
       producers: [...new Set(candidates.map(({ producer }) => producer))],
       evidence: candidates.flatMap(({ evidence }) => evidence).slice(0, mostEvidence),
-      firstSuggestedAt: timestampFromMs(row.first_suggested_at),
-      updatedAt: timestampFromMs(row.updated_at),
+      firstSuggestedAt: timestampFromMs(row.firstSuggestedAt),
+      updatedAt: timestampFromMs(row.updatedAt),
       etag: row.etag,
       payload,
       action: target ? SuggestionAction.MERGE_INTO_RESOURCE : SuggestionAction.CREATE,
@@ -163,9 +163,7 @@ export function addSuggestions(
       candidates: readonly SuggestionCandidate[],
     ) => {
       const destinationOf = keeping.destinationsFor(userId);
-      const before = new Map(
-        ofMoment.all(momentId).map((source) => [source.suggestion_id, source.candidate]),
-      );
+      const before = new Map(ofMoment.all(momentId).map((source) => [source.suggestionId, source.candidate]));
       const changed: number[] = [];
       const now = Date.now();
       // The last to come stands first in the lists.
@@ -235,7 +233,7 @@ export function addSuggestions(
           const [updatedAt = Number.MAX_SAFE_INTEGER, id = 0] = before ? before.split(' ').map(Number) : [];
           return openBefore.all({ userId, kind, momentId, updatedAt, id, limit });
         },
-        ({ updated_at, id }) => `${updated_at} ${id}`,
+        ({ updatedAt, id }) => `${updatedAt} ${id}`,
         usualPage,
       );
       return { suggestions: rows.map((row) => toMessage(row, destinationOf)), pageInfo };
@@ -318,9 +316,9 @@ export function addSuggestions(
   return {
     propose,
     forget(momentId) {
-      for (const { suggestion_id } of ofMoment.all(momentId)) {
-        removeSource.run(suggestion_id, momentId);
-        removeUnfounded.run(suggestion_id);
+      for (const { suggestionId } of ofMoment.all(momentId)) {
+        removeSource.run(suggestionId, momentId);
+        removeUnfounded.run(suggestionId);
       }
     },
   };

@@ -2,7 +2,8 @@
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
-import { minutesOfText, minutesOfTranscript } from '../minutes/minutes';
+import type { MomentWords } from '../minutes/words';
+import { read } from '../reading/read';
 import { startTestService, type SignedIn, type TestService } from '../testing';
 
 interface NewMemory {
@@ -40,20 +41,15 @@ export async function startMemoryTest(): Promise<MemoryTest> {
           status: MomentStatus.DONE,
         }).id;
       const about = { documentId: `${id}`, momentId: `${id}`, startedAt, generatedAt: startedAt };
-      const minutes = segments ? minutesOfTranscript(segments, about) : minutesOfText(text, 'note', about);
+      const words: MomentWords = segments
+        ? { in: 'transcript', segments }
+        : { in: 'text', text, kind: 'note' };
+      const { minutes, learnt } = read(words, about);
       const runId = runs.start(id);
       runs.keepMinutes(runId, minutes.document, '');
       runs.change(runId, { status: RunStatus.COMPLETED });
       moments.change(id, { summary: minutes.summary });
-      memory.proposeFrom(
-        {
-          id,
-          userId,
-          occurredAt: startedAt,
-          words: segments ? { in: 'transcript', segments } : { in: 'text', text, kind: 'note' },
-        },
-        minutes.suggestions,
-      );
+      memory.proposeFrom({ id, userId, occurredAt: startedAt }, learnt, minutes.suggestions);
       return id;
     },
   };

@@ -83,7 +83,7 @@ export function addTodos({ database, routes }: Service): Keepsakes<UserTodo> {
 
 function checked(content: TodoContent | undefined): TodoContent {
   if (!content?.title.trim())
-    throw new ServiceError('invalid', 'TODO_TITLE_MISSING', 'Please say what there is to do.');
+    throw new ServiceError('invalid', 'TODO_TITLE_MISSING', 'Enter what needs to be done.');
   return content;
 }
 

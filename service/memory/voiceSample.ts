@@ -33,7 +33,7 @@ export function measureVoice({
     throw new ServiceError(
       'invalid',
       'VOICEPRINT_SAMPLE_SILENT',
-      'Nothing can be heard in this sample. Is the microphone muted?',
+      'This recording is silent. Is your microphone muted?',
     );
   return Math.min(1, (frames * frameSeconds) / enoughSeconds);
 }

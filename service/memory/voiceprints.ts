@@ -1,7 +1,8 @@
-// Voices that the user has named. Their samples are kept; nothing here recognises a voice yet.
+// Voices that the user has named, and what they sound like.
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { randomBytes } from 'node:crypto';
+import fs from 'node:fs';
 import { SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
 import {
   DeleteVoiceprintRequestSchema,
@@ -18,6 +19,8 @@ import {
 } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
 import { ServiceError } from '../core/errors';
 import type { Service } from '../pieces';
+import { pcmReader } from '../speech/sound';
+import { packVoices, sumOf, unpackVoices, voicesOf, type Voice } from '../speech/voiceTraits';
 import { measureVoice } from './voiceSample';
 
 /** The recorder stops at 4.5 MiB; base64 makes a third more of it. */
@@ -31,7 +34,24 @@ export interface HeardSpeaker {
   speakerId: string;
 }
 
+/** A voice that is called by its name wherever it is heard. */
+export interface KnownVoice {
+  featureId: string;
+  displayName: string;
+  subject: SpeakerSubject;
+  samples: Voice[];
+}
+
+/** A speaker of a moment, in case the user names the voice later. */
+export interface SpeakerVoice {
+  speakerId: string;
+  voice: Voice;
+}
+
 export interface Voiceprints {
+  knownTo(userId: number): KnownVoice[];
+  /** In place of those that the moment had. */
+  keepSpeakers(momentId: number, speakers: readonly SpeakerVoice[]): void;
   /** By the name that the user gave it. */
   findNamed(userId: number, displayName: string): string | undefined;
   /** A new voiceprint, or further samples of one that is there. */
@@ -50,13 +70,20 @@ export interface Voiceprints {
 
 interface VoiceprintRow {
   id: number;
-  display_name: string;
+  displayName: string;
   subject: SpeakerSubject;
-  created_at: number;
-  updated_at: number;
-  sample_count: number;
-  sample_label: string | null;
+  createdAt: number;
+  updatedAt: number;
+  sampleCount: number;
+  sampleLabel: string | null;
   quality: number | null;
+}
+
+interface SampleRow {
+  id: number;
+  objectKey: string | null;
+  sampleRate: number | null;
+  voice: Buffer | null;
 }
 
 export function addVoiceprints({ database, objects, routes }: Service): Voiceprints {
@@ -86,6 +113,13 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
      ) STRICT;
      CREATE INDEX samples_of_voiceprint ON voice_samples (voiceprint_id);
      CREATE INDEX samples_of_moment ON voice_samples (moment_id) WHERE moment_id IS NOT NULL`,
+    `ALTER TABLE voice_samples ADD COLUMN voice BLOB;
+     CREATE TABLE speaker_voices (
+       moment_id INTEGER NOT NULL,
+       speaker_id TEXT NOT NULL,
+       voice BLOB NOT NULL,
+       PRIMARY KEY (moment_id, speaker_id)
+     ) STRICT, WITHOUT ROWID`,
   ]);
   const withSamples = `SELECT voiceprints.*, count(voice_samples.id) AS sample_count, avg(quality) AS quality,
        (SELECT label FROM voice_samples WHERE voiceprint_id = voiceprints.id AND label <> '' ORDER BY id LIMIT 1)
@@ -114,6 +148,13 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
     .prepare<[number], string | null>('SELECT object_key FROM voice_samples WHERE voiceprint_id = ?')
     .pluck();
   const isKept = database.prepare('SELECT 1 FROM voice_samples WHERE object_key = ?');
+  const samplesOf = database.prepare<[number], SampleRow>(
+    `SELECT id, object_key, sample_rate, coalesce(voice_samples.voice, speaker_voices.voice) AS voice
+     FROM voice_samples LEFT JOIN speaker_voices USING (moment_id, speaker_id) WHERE voiceprint_id = ?`,
+  );
+  const keepVoice = database.prepare('UPDATE voice_samples SET voice = ? WHERE id = ?');
+  const keepSpeaker = database.prepare('INSERT INTO speaker_voices VALUES (?, ?, ?)');
+  const removeSpeakers = database.prepare('DELETE FROM speaker_voices WHERE moment_id = ?');
   const removeHeard = database.prepare('DELETE FROM voice_samples WHERE moment_id = ?');
   const remove = database.prepare('DELETE FROM voiceprints WHERE id = ?');
 
@@ -125,7 +166,7 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
 
   function create(userId: number, displayName: string, subject: SpeakerSubject): number {
     if (!displayName.trim())
-      throw new ServiceError('invalid', 'VOICEPRINT_NAME_MISSING', 'Whose voice is this?');
+      throw new ServiceError('invalid', 'VOICEPRINT_NAME_MISSING', 'Enter a name for this voice.');
     const row = { userId, displayName: displayName.trim(), subject, now: Date.now() };
     return Number(insert.run(row).lastInsertRowid);
   }
@@ -208,10 +249,34 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
     },
   );
 
+  /** Described when it is needed first. Nothing for a speaker of whom only the name is known. */
+  function voiceOf({ id, objectKey, sampleRate, voice }: SampleRow): Voice | undefined {
+    if (voice) return unpackVoices(voice)[0];
+    if (!objectKey || !sampleRate) return undefined;
+    const pcm = pcmReader(sampleRate)(fs.readFileSync(objects.fileOf(objectKey)));
+    const described = sumOf(voicesOf(new Int16Array(new Uint8Array(pcm).buffer, 0, pcm.length >> 1)));
+    keepVoice.run(packVoices([described]), id);
+    return described;
+  }
+
   return {
-    forget: (momentId) => void removeHeard.run(momentId),
+    knownTo: (userId) =>
+      ofUser.all(userId).map(({ id, displayName, subject }) => ({
+        featureId: String(id),
+        displayName,
+        subject,
+        samples: samplesOf.all(id).flatMap((sample) => voiceOf(sample) ?? []),
+      })),
+    keepSpeakers(momentId, speakers) {
+      removeSpeakers.run(momentId);
+      for (const { speakerId, voice } of speakers) keepSpeaker.run(momentId, speakerId, packVoices([voice]));
+    },
+    forget(momentId) {
+      removeHeard.run(momentId);
+      removeSpeakers.run(momentId);
+    },
     findNamed(userId, displayName) {
-      const row = ofUser.all(userId).find((one) => one.display_name === displayName);
+      const row = ofUser.all(userId).find((one) => one.displayName === displayName);
       return row && String(row.id);
     },
     addHeard(userId, { displayName, subject, heard, mergeInto }) {
@@ -226,13 +291,13 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
 function toMessage(row: VoiceprintRow) {
   return {
     featureId: String(row.id),
-    displayName: row.display_name,
+    displayName: row.displayName,
     subject: row.subject,
-    sampleLabel: row.sample_label ?? '',
-    sampleCount: row.sample_count,
+    sampleLabel: row.sampleLabel ?? '',
+    sampleCount: row.sampleCount,
     qualityScore: row.quality ?? 0,
     status: VoiceprintStatus.ACTIVE,
-    createdAt: timestampFromMs(row.created_at),
-    updatedAt: timestampFromMs(row.updated_at),
+    createdAt: timestampFromMs(row.createdAt),
+    updatedAt: timestampFromMs(row.updatedAt),
   };
 }

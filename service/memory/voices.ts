@@ -8,9 +8,9 @@ import {
   SuggestionProducer,
   type SuggestionCandidate,
 } from '../../src/schema/gen/suggestion/v1/payload_pb';
+import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { isRealName } from '../minutes/people';
-import { clip } from '../minutes/sections';
-import type { MomentWords } from './memory';
+import { clip } from '../minutes/wording';
 import { nameKey } from './names';
 
 /** Less is too little to tell a voice by. */
@@ -19,10 +19,12 @@ const mostVoices = 2;
 const sampleLength = 120;
 const score = 30;
 
-export function voicesIn({ id, occurredAt, words }: MomentWords): SuggestionCandidate[] {
-  if (words.in !== 'transcript') return [];
+export function voicesIn(
+  segments: readonly TranscriptSegment[],
+  { momentId, startedAt }: { momentId: string; startedAt: Date },
+): SuggestionCandidate[] {
   const voices = new Map<string, { speaker: Speaker; speakingMs: number; texts: string[] }>();
-  for (const { speaker, durationMs = 0n, text } of words.segments) {
+  for (const { speaker, durationMs = 0n, text } of segments) {
     // Recognised already, or nobody in particular.
     if (!speaker?.speakerId || speaker.voiceprint) continue;
     const voice = voices.get(speaker.speakerId) ?? { speaker, speakingMs: 0, texts: [] };
@@ -30,7 +32,7 @@ export function voicesIn({ id, occurredAt, words }: MomentWords): SuggestionCand
     voice.texts.push(text);
     voices.set(speaker.speakerId, voice);
   }
-  const when = timestampFromDate(occurredAt);
+  const when = timestampFromDate(startedAt);
   return [...voices.values()]
     .filter(({ speakingMs }) => speakingMs >= leastSpeakingMs)
     .sort((one, other) => other.speakingMs - one.speakingMs)
@@ -41,13 +43,13 @@ export function voicesIn({ id, occurredAt, words }: MomentWords): SuggestionCand
       return create(SuggestionCandidateSchema, {
         kind: SuggestionKind.VOICEPRINT,
         producer: SuggestionProducer.SUMMARY,
-        dedupeKey: name ? `voiceprint:${nameKey(name)}` : `voiceprint:${id}:${speakerId}`,
+        dedupeKey: name ? `voiceprint:${nameKey(name)}` : `voiceprint:${momentId}:${speakerId}`,
         score,
         mentionCount: texts.length,
         evidence: [
           {
             source: MemorySource.PARLEVO_MOMENT,
-            externalId: String(id),
+            externalId: momentId,
             occurredAt: when,
             quote: clip(longest, sampleLength),
           },
@@ -60,7 +62,7 @@ export function voicesIn({ id, occurredAt, words }: MomentWords): SuggestionCand
             speakerSubject: subject || SpeakerSubject.OTHER,
             occurrences: [
               {
-                momentId: BigInt(id),
+                momentId: BigInt(momentId),
                 speakerId,
                 speakingMs: BigInt(speakingMs),
                 segmentCount: texts.length,

@@ -1,6 +1,7 @@
 // Where the conversation turns to something else: somebody says so, the words change, or there is a long silence.
 import type { Material, Sentence } from './material';
 import { distinctPhrases, vocabularyOf, type Vocabulary } from './vocabulary';
+import { capitalised } from './wording';
 
 export interface Chapter {
   title: string;
@@ -11,14 +12,14 @@ export interface Chapter {
 }
 
 /** So many words on each side are compared; fewer jump about, more see no turn. */
-const WINDOW_WORDS = 50;
+const windowWords = 50;
 /** Where lines say nothing, the look to each side ends all the same. */
-const WINDOW_SENTENCES = 30;
-const LEAST_SENTENCES = 6;
-const MOST_CHAPTERS = 12;
+const windowSentences = 30;
+const leastOfChapter = 6;
+const mostChapters = 12;
 /** Without a hint by a speaker, so many sentences make a chapter at least. */
-const SENTENCES_WITHOUT_HINT = 25;
-const LONG_PAUSE_MS = 3000;
+const sentencesWithoutHint = 25;
+const longPauseMs = 3000;
 
 export function chaptersOf(material: Material): Chapter[] {
   const { sentences } = material;
@@ -59,7 +60,7 @@ function turns({ sentences }: Material): number[] {
 
   const rated = candidates.map((candidate, index) => {
     const depth = rise(candidates, index, -1) + rise(candidates, index, 1) - 2 * candidate.likeness;
-    const score = depth + (candidate.pause >= LONG_PAUSE_MS ? 0.3 : 0) + (candidate.announced ? 2 : 0);
+    const score = depth + (candidate.pause >= longPauseMs ? 0.3 : 0) + (candidate.announced ? 2 : 0);
     return { ...candidate, score };
   });
   const depths = rated.filter(({ announced }) => !announced).map(({ score }) => score);
@@ -70,7 +71,7 @@ function turns({ sentences }: Material): number[] {
 
   const starts = [0];
   for (const { start, announced, least, score } of rated.sort((one, other) => other.score - one.score)) {
-    if (starts.length >= MOST_CHAPTERS) break;
+    if (starts.length >= mostChapters) break;
     if (!announced && score < mean + spread) break;
     const hasRoom = [...starts, sentences.length].every((other) => Math.abs(other - start) >= least);
     if (hasRoom) starts.push(start);
@@ -80,13 +81,13 @@ function turns({ sentences }: Material): number[] {
   // Greetings are no chapter of their own.
   if (sentences[starts[1] ?? 0]?.line.mark === 'heading') return starts;
   const said = sentences.slice(0, starts[1]).filter(({ reading }) => reading.does === 'tell').length;
-  if (starts.length > 1 && said < LEAST_SENTENCES) starts.splice(1, 1);
+  if (starts.length > 1 && said < leastOfChapter) starts.splice(1, 1);
   return starts;
 }
 
 function leastSentences({ line }: Sentence, announced: boolean): number {
   if (line.mark === 'heading') return 2;
-  return announced ? LEAST_SENTENCES : SENTENCES_WITHOUT_HINT;
+  return announced ? leastOfChapter : sentencesWithoutHint;
 }
 
 /** How alike the words before and after a place are, from 0 to 1. */
@@ -101,8 +102,8 @@ function likenessAround(sentences: readonly Sentence[], index: number): number {
 function wordsFrom(sentences: readonly Sentence[], start: number, step: 1 | -1): Map<string, number> {
   const counts = new Map<string, number>();
   let taken = 0;
-  const end = start + step * WINDOW_SENTENCES;
-  for (let index = start; index !== end && taken < WINDOW_WORDS && sentences[index]; index += step) {
+  const end = start + step * windowSentences;
+  for (let index = start; index !== end && taken < windowWords && sentences[index]; index += step) {
     for (const { key } of sentences[index]?.words ?? []) counts.set(key, (counts.get(key) ?? 0) + 1);
     taken += sentences[index]?.words.length ?? 0;
   }
@@ -118,7 +119,7 @@ function squares(counts: ReadonlyMap<string, number>): number {
 /** The height of the hill next to a place, to see how deep the valley is. */
 function rise(candidates: readonly { likeness: number }[], index: number, step: 1 | -1): number {
   let height = candidates[index]?.likeness ?? 0;
-  for (let away = 1; away <= WINDOW_SENTENCES; away += 1) {
+  for (let away = 1; away <= windowSentences; away += 1) {
     const next = candidates[index + step * away]?.likeness ?? -1;
     if (next < height) break;
     height = next;
@@ -126,16 +127,12 @@ function rise(candidates: readonly { likeness: number }[], index: number, step: 
   return height;
 }
 
-const MOST_TITLE_PHRASES = 2;
+const mostTitlePhrases = 2;
 
 function subjectsOf(sentences: readonly Sentence[], { phrases }: Vocabulary): string[] {
-  const beginning = sentences.slice(0, Math.max(LEAST_SENTENCES + 2, sentences.length / 4));
+  const beginning = sentences.slice(0, Math.max(leastOfChapter + 2, sentences.length / 4));
   for (const { reading } of beginning)
     if (reading.does === 'open subject' && reading.subject) return [reading.subject];
   const often = phrases.filter(({ count }) => count > 1);
-  return distinctPhrases(often, MOST_TITLE_PHRASES).map(({ shown }) => shown);
-}
-
-export function capitalised(text: string): string {
-  return text.charAt(0).toUpperCase() + text.slice(1);
+  return distinctPhrases(often, mostTitlePhrases).map(({ shown }) => shown);
 }

@@ -1,6 +1,6 @@
 // What the sentences come to together: a request counts when somebody takes it on, a proposal when somebody agrees, a question is
 // answered by the next to speak.
-import { END_OF_WORK, instantOf, type FoundDate } from './dates';
+import { endOfWork, instantOf, type FoundDate } from './dates';
 import type { Reply } from './language/language';
 import { nameOfSpeaker, type Material, type Sentence } from './material';
 import { isRealName } from './people';
@@ -51,9 +51,9 @@ export interface Findings {
 }
 
 /** After so many lines a reply answers something else. */
-const REPLY_WITHIN_LINES = 2;
-const ANSWER_WITHIN_LINES = 3;
-const SETTLED_WITHIN_LINES = 8;
+const replyWithinLines = 2;
+const answerWithinLines = 3;
+const settledWithinLines = 8;
 
 export function findingsOf(material: Material): Findings {
   const findings: Findings = { tasks: [], decisions: [], questions: [], warnings: [], disagreements: [] };
@@ -86,7 +86,7 @@ export function findingsOf(material: Material): Findings {
     const at = disagreement.objection[0]?.lineIndex ?? 0;
     disagreement.settledBy = findings.decisions.find(({ evidence: [first] }) => {
       const lines = (first?.lineIndex ?? 0) - at;
-      return lines > 0 && lines <= SETTLED_WITHIN_LINES;
+      return lines > 0 && lines <= settledWithinLines;
     });
   }
   return findings;
@@ -100,7 +100,7 @@ function taskOf(material: Material, sentence: Sentence): Task | undefined {
     taskId: taskIdOf(sentence),
     owner,
     action: due ? withoutDate(material, reading.action) : reading.action,
-    due: due && instantOf(due.day, due.minutes ?? END_OF_WORK, material.timeZone),
+    due: due && instantOf(due.day, due.minutes ?? endOfWork, material.timeZone),
     done: line.mark === 'done',
     sentence,
     evidence: [sentence, ...evidence],
@@ -113,7 +113,8 @@ function taskOf(material: Material, sentence: Sentence): Task | undefined {
   }
   const answer = replyTo(material, sentence, owner.who === 'person' ? owner.name : undefined);
   if (answer?.reply === 'refuses') return undefined;
-  const accepted = answer?.reply === 'agrees' ? [answer.sentence] : [];
+  const isAccepted = answer?.reply === 'agrees' || answer?.sentence.reading.does === 'task';
+  const accepted = answer && isAccepted ? [answer.sentence] : [];
   if (owner.who === 'person')
     return settled || accepted.length > 0 || due ? task(owner.name, accepted) : undefined;
   if (accepted[0]) return task(nameOfSpeaker(accepted[0].line), accepted);
@@ -126,13 +127,19 @@ function taskIdOf({ line: { place }, offset }: Sentence): string {
   return offset > 0 ? `task-${where}-${offset}` : `task-${where}`;
 }
 
+/** Who says a task again has not named a hundred others since. */
+const tasksInMind = 100;
+
 /** The same task said again adds its evidence, and its date when the first had none. */
 function addTask(tasks: Task[], task: Task | undefined): void {
   if (!task) return;
   const words = new Set(task.sentence.words.map(({ key }) => key));
-  const earlier = tasks.findLast(({ owner, sentence }) => {
+  const earlier = tasks.slice(-tasksInMind).findLast(({ owner, sentence, evidence }) => {
     if (owner && task.owner && owner !== task.owner) return false;
     const shared = sentence.words.filter(({ key }) => words.has(key)).length;
+    // "I'll send them tonight" takes on what was asked for just before; "and I'll call Anna" is one thing more.
+    if (evidence.includes(task.sentence))
+      return shared > 0 || !/\b(?:and|also)\b|还|也/i.test(task.sentence.text);
     return shared > 1 && shared >= 0.7 * Math.max(words.size, sentence.words.length);
   });
   if (!earlier) {
@@ -188,7 +195,7 @@ function replyTo(
   if (sentence.line.place.in === 'text') return undefined;
   for (let index = sentence.index + 1; index < sentences.length; index += 1) {
     const next = sentences[index];
-    if (!next || next.lineIndex > sentence.lineIndex + REPLY_WITHIN_LINES) return undefined;
+    if (!next || next.lineIndex > sentence.lineIndex + replyWithinLines) return undefined;
     if (next.lineIndex === sentence.lineIndex || (next.line.voice && next.line.voice === sentence.line.voice))
       continue;
     if (by && isRealName(nameOfSpeaker(next.line)) && nameOfSpeaker(next.line) !== by) continue;
@@ -212,7 +219,7 @@ function questionOf(material: Material, first: Sentence): Question | undefined {
   const question = language.withoutLeadIn(asked.map(({ text }) => text).join(language.wordSpace));
   const open = { question, evidence: asked };
 
-  for (; next && next.lineIndex <= first.lineIndex + ANSWER_WITHIN_LINES; next = sentences[next.index + 1]) {
+  for (; next && next.lineIndex <= first.lineIndex + answerWithinLines; next = sentences[next.index + 1]) {
     const isReply = next.line.voice !== '' && next.line.voice !== first.line.voice;
     if (isQuestion(next)) {
       // Somebody asks back; the first to say something has the answer.
@@ -235,13 +242,13 @@ function questionOf(material: Material, first: Sentence): Question | undefined {
   return undefined;
 }
 
-const ANSWER_LENGTH = 240;
+const answerLength = 240;
 
 /** As many whole sentences as an answer needs. */
 export function joined(
   { language }: Material,
   sentences: readonly Pick<Sentence, 'text'>[],
-  length = ANSWER_LENGTH,
+  length = answerLength,
 ): string {
   let text = '';
   for (const sentence of sentences) {
@@ -270,7 +277,7 @@ function restOfLine({ sentences }: Material, sentence: Sentence): Sentence[] {
 function claimBefore({ sentences, language }: Material, objection: Sentence): Sentence[] | undefined {
   for (let index = objection.index - 1; index >= 0; index -= 1) {
     const before = sentences[index];
-    if (!before || before.lineIndex < objection.lineIndex - REPLY_WITHIN_LINES) return undefined;
+    if (!before || before.lineIndex < objection.lineIndex - replyWithinLines) return undefined;
     const { line } = before;
     if (!line.voice || line.voice === objection.line.voice) continue;
     const claim = sentences.filter(

@@ -18,26 +18,26 @@ export interface FoundDate {
 /** "March 12" is a date and "Friday" a day; "this week" is a span and stands for its last day, a year for its first. */
 export type Precision = 'date' | 'day' | 'span' | 'year';
 
-const DAY_MS = 24 * 60 * 60 * 1000;
+const dayMs = 24 * 60 * 60 * 1000;
 
 /** Something due on a day is due when people stop working, not at midnight: in a neighbouring zone it is still the same day. */
-export const END_OF_WORK = 18 * 60;
-export const NOON = 12 * 60;
-export const EVENING = 21 * 60;
+export const endOfWork = 18 * 60;
+export const midday = 12 * 60;
+export const evening = 21 * 60;
 
-export const FRIDAY = 5;
-export const SUNDAY = 0;
+export const friday = 5;
+export const sunday = 0;
 
 export function weekdayOf(day: Day): number {
   return (((day + 4) % 7) + 7) % 7;
 }
 
 export function dayOf(year: number, month: number, dayOfMonth: number): Day {
-  return Math.round(Date.UTC(year, month - 1, dayOfMonth) / DAY_MS);
+  return Math.round(Date.UTC(year, month - 1, dayOfMonth) / dayMs);
 }
 
 export function partsOf(day: Day): { year: number; month: number; dayOfMonth: number } {
-  const date = new Date(day * DAY_MS);
+  const date = new Date(day * dayMs);
   return { year: date.getUTCFullYear(), month: date.getUTCMonth() + 1, dayOfMonth: date.getUTCDate() };
 }
 
@@ -59,11 +59,11 @@ export function endOfMonth(from: Day, monthsAhead: number): Day {
 
 /** A day and month without a year lie ahead, unless they are only just past. */
 export function dayInComingYear(from: Day, month: number, dayOfMonth: number): Day | undefined {
-  const HALF_A_YEAR = 182;
+  const halfAYear = 182;
   const { year } = partsOf(from);
   const thisYear = dayOf(year, month, dayOfMonth);
   if (partsOf(thisYear).month !== month) return undefined;
-  return from - thisYear > HALF_A_YEAR ? dayOf(year + 1, month, dayOfMonth) : thisYear;
+  return from - thisYear > halfAYear ? dayOf(year + 1, month, dayOfMonth) : thisYear;
 }
 
 /** "the 15th": of this month, or of the next when it is past. */
@@ -107,11 +107,11 @@ export function knownTimeZone(name: string | undefined): string | undefined {
 }
 
 export function localDay(instant: Date, timeZone: string | undefined): Day {
-  return Math.floor(wallClock(instant.getTime(), timeZone) / DAY_MS);
+  return Math.floor(wallClock(instant.getTime(), timeZone) / dayMs);
 }
 
 export function instantOf(day: Day, minutes: number, timeZone: string | undefined): Date {
-  const wanted = day * DAY_MS + minutes * 60_000;
+  const wanted = day * dayMs + minutes * 60_000;
   // Twice, since the first guess can lie on the other side of a clock change.
   let instant = wanted;
   for (let round = 0; round < 2; round += 1) instant += wanted - wallClock(instant, timeZone);

@@ -10,24 +10,24 @@ import {
   type RealtimeLiveSummaryBlocks,
 } from '../../src/schema/gen/summary/v1/realtime_pb';
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
-import { capitalised } from './chapters';
 import { findingsOf, type Findings, type Task } from './conversation';
 import { knownTimeZone, localDay } from './dates';
 import { detectLanguage } from './language/detect';
-import type { Language } from './language/language';
+import type { SpokenLanguage } from './language/language';
 import {
   formulasIn,
   linesOfTranscript,
   nameOfSpeaker,
   referencesTo,
   sentencesOf,
-  type Line,
   type Material,
   type Sentence,
 } from './material';
 import { knownPeople } from './people';
 import { mostTelling } from './sections';
 import { distinctPhrases, vocabularyOf } from './vocabulary';
+import type { Line } from './words';
+import { capitalised } from './wording';
 
 /** Goes into `RealtimeLiveSummaryPayload` and `RealtimeLiveSummary` alike. */
 export interface LiveSummaryUpdate {
@@ -56,23 +56,24 @@ export interface AboutRecording {
 }
 
 /** Long enough to tell what matters in it, short enough that the page moves every minute. */
-const PASSAGE_MS = 40_000;
-const PASSAGE_LENGTH = 600;
+const passageMs = 40_000;
+const passageLength = 600;
 /** The first notes come sooner: people look whether it works. */
-const FIRST_PASSAGE_MS = 20_000;
-const FIRST_PASSAGE_LENGTH = 250;
+const firstPassageMs = 20_000;
+const firstPassageLength = 250;
 /** A passage that ends with a question waits for the answer, but not for ever. */
-const MOST_LINES = 40;
-const POINTS_IN_PASSAGE = 3;
+const mostLines = 40;
+const pointsInPassage = 3;
 /** Words change from minute to minute; only a section of some length can be left behind. */
-const LEAST_POINTS_BEFORE_DRIFT = 6;
-const DRIFTED = 0.06;
+const leastPointsBeforeDrift = 6;
+const drifted = 0.06;
 
 interface Section {
   heading: RealtimeLiveSummaryBlock;
   /** Somebody named the subject; a heading made of frequent words is made anew when the section is over. */
   isAnnounced: boolean;
   sentences: Sentence[];
+  words: Set<string>;
   points: number;
 }
 
@@ -84,7 +85,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
   const tasks: Task[] = [];
   let pending: Line[] = [];
   let linesHeard = 0;
-  let language: Language | undefined;
+  let language: SpokenLanguage | undefined;
   let section: Section | undefined;
   /** Named by a speaker, and nothing worth a note was said about it yet. */
   let announced = '';
@@ -118,6 +119,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
         changed.push(section.heading);
       }
       section.sentences.push(...part.sentences);
+      for (const word of wordsOf(part)) section.words.add(word);
       section.points += points.length;
       tasks.push(...findings.tasks);
       for (const { sentence, kind } of points) {
@@ -156,6 +158,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
     return {
       isAnnounced: subject !== '',
       sentences: [],
+      words: new Set(),
       points: 0,
       heading: headingBlock(sectionId, title, material.sentences[0]),
     };
@@ -227,9 +230,9 @@ function isPassage(lines: readonly Line[], isFirst: boolean): boolean {
   );
   const heardMs = last.startMs + last.durationMs - first.startMs;
   // Long silences with little in between are no passage yet.
-  const enoughWords = length > FIRST_PASSAGE_LENGTH / 2;
-  if (isFirst) return length >= FIRST_PASSAGE_LENGTH || (heardMs >= FIRST_PASSAGE_MS && enoughWords);
-  return length >= PASSAGE_LENGTH || (heardMs >= PASSAGE_MS && enoughWords);
+  const enoughWords = length > firstPassageLength / 2;
+  if (isFirst) return length >= firstPassageLength || (heardMs >= firstPassageMs && enoughWords);
+  return length >= passageLength || (heardMs >= passageMs && enoughWords);
 }
 
 function waitsForAnswer(lines: readonly Line[], read: () => Material): boolean {
@@ -240,7 +243,7 @@ function waitsForAnswer(lines: readonly Line[], read: () => Material): boolean {
   );
   const open = sentences[openAt];
   if (!open || open.line !== lines.at(-1)) return false;
-  return lines.length < MOST_LINES;
+  return lines.length < mostLines;
 }
 
 /** Where somebody opens a new subject, another part begins. */
@@ -255,11 +258,14 @@ function partsOf(material: Material): Material[] {
   }));
 }
 
-function turnsAway(section: Section, { sentences }: Material): boolean {
-  if (section.points < LEAST_POINTS_BEFORE_DRIFT) return false;
-  const known = new Set(section.sentences.flatMap(({ words }) => words.map(({ key }) => key)));
-  const words = sentences.flatMap((sentence) => sentence.words);
-  return words.filter(({ key }) => known.has(key)).length < words.length * DRIFTED;
+function turnsAway(section: Section, part: Material): boolean {
+  if (section.points < leastPointsBeforeDrift) return false;
+  const words = wordsOf(part);
+  return words.filter((word) => section.words.has(word)).length < words.length * drifted;
+}
+
+function wordsOf({ sentences }: Material): string[] {
+  return sentences.flatMap(({ words }) => words.map(({ key }) => key));
 }
 
 function frequentWords(material: Material, sentences: readonly Sentence[]): string {
@@ -281,7 +287,7 @@ function pointsOf(material: Material, { decisions, tasks, warnings }: Findings):
   const { sentences } = material;
   const found = sentences.filter((sentence) => kinds.has(sentence));
   const others = sentences.filter((sentence) => !kinds.has(sentence));
-  const room = Math.max(0, POINTS_IN_PASSAGE - found.length);
+  const room = Math.max(0, pointsInPassage - found.length);
   const telling = mostTelling(material, vocabularyOf(material, sentences), others, room);
   return [...found, ...telling]
     .sort((one, other) => one.index - other.index)
@@ -316,12 +322,12 @@ function headingBlock(sectionId: string, title: string, first?: Sentence): Realt
   });
 }
 
-const LEAST_DEADLINES = 2;
-const MOST_DEADLINES = 12;
+const leastDeadlines = 2;
+const mostDeadlines = 12;
 
 /** What is due when, once everything was said. */
 function deadlineBlocks(
-  language: Language,
+  language: SpokenLanguage,
   tasks: readonly Task[],
   timeZone?: string,
 ): RealtimeLiveSummaryBlock[] {
@@ -329,8 +335,8 @@ function deadlineBlocks(
   const due = tasks
     .flatMap((task) => (task.due ? [{ ...task, due: task.due }] : []))
     .sort((one, other) => one.due.getTime() - other.due.getTime())
-    .slice(0, MOST_DEADLINES);
-  if (!label || due.length < LEAST_DEADLINES) return [];
+    .slice(0, mostDeadlines);
+  if (!label || due.length < leastDeadlines) return [];
   const day = new Intl.DateTimeFormat(language.tag, {
     weekday: 'short',
     day: 'numeric',

@@ -1,6 +1,6 @@
 // What minutes are made from: the lines of a transcript or a text, taken apart into sentences that know where they stand.
 import { create } from '@bufbuild/protobuf';
-import { SpeakerSubject, type Speaker } from '../../src/schema/gen/common/v1/common_pb';
+import { SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
 import {
   SourceReferenceSchema,
   TextRangeSchema,
@@ -10,22 +10,9 @@ import {
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { knownTimeZone, localDay, type Day } from './dates';
 import { detectLanguage } from './language/detect';
-import type { Language, NameLookup, Reading, Word } from './language/language';
+import type { SpokenLanguage, NameLookup, Reading, Word } from './language/language';
 import { knownPeople } from './people';
-
-export interface Line {
-  text: string;
-  speaker?: Speaker;
-  /** Tells voices apart; empty when nobody knows whose it was. */
-  voice: string;
-  startMs: number;
-  durationMs: number;
-  place: { in: 'transcript'; segmentId: string } | { in: 'text'; offset: number };
-  /** A heading or a box to tick in a written text. */
-  mark?: 'heading' | 'to do' | 'done';
-  /** Somebody else's text: its "you should" and "I'll" are no plans of the user. */
-  isQuoted?: boolean;
-}
+import type { Line, MomentWords } from './words';
 
 export interface Sentence {
   index: number;
@@ -41,7 +28,7 @@ export interface Sentence {
 }
 
 export interface Material {
-  language: Language;
+  language: SpokenLanguage;
   lines: Line[];
   sentences: Sentence[];
   nameOf: NameLookup;
@@ -66,12 +53,12 @@ export function linesOfTranscript(segments: readonly TranscriptSegment[]): Line[
 }
 
 /** A heading, a quotation, a list entry, a box to tick. */
-const LINE_MARK = /^\s*(?:(#{1,6})\s+|>\s?|(?:[-*+•·]\s+|\d{1,3}[.)、]\s*)?(?:\[([ xX✓])\]\s*)?)/;
+const lineMark = /^\s*(?:(#{1,6})\s+|>\s?|(?:[-*+•·]\s+|\d{1,3}[.)、]\s*)?(?:\[([ xX✓])\]\s*)?)/;
 
 /** Every paragraph or list entry is a line of its own. Offsets count as JavaScript counts: in UTF-16 units. */
-export function linesOfText(text: string, isQuoted: boolean): Line[] {
+function linesOfText(text: string, isQuoted: boolean): Line[] {
   return [...text.matchAll(/[^\r\n]+/g)].flatMap(({ 0: line, index }) => {
-    const [mark = '', heading, box] = LINE_MARK.exec(line) ?? [];
+    const [mark = '', heading, box] = lineMark.exec(line) ?? [];
     const words = line.slice(mark.length);
     if (!words.trim()) return [];
     const ticked = box === ' ' ? 'to do' : 'done';
@@ -87,13 +74,20 @@ export function linesOfText(text: string, isQuoted: boolean): Line[] {
   });
 }
 
+export function linesOf(words: MomentWords): Line[] {
+  return words.in === 'text'
+    ? linesOfText(words.text, words.kind === 'document')
+    : linesOfTranscript(words.segments);
+}
+
 export function readMaterial(
-  lines: Line[],
-  startedAt: Date,
-  timeZoneName: string | undefined,
-  languageTag = '',
+  words: MomentWords,
+  { startedAt, timeZone: timeZoneName }: { startedAt: Date; timeZone?: string },
 ): Material {
   const timeZone = knownTimeZone(timeZoneName);
+  const lines = linesOf(words);
+  const languageTag =
+    words.in === 'text' ? '' : words.segments.find((line) => line.detectedLanguage)?.detectedLanguage;
   const language = detectLanguage(lines.map(({ text }) => text).join('\n'), languageTag);
   const nameOf = knownPeople(lines, language);
   const sentences: Sentence[] = [];
@@ -113,18 +107,18 @@ export function readMaterial(
 }
 
 /** Who wants to be heard says it twice, perhaps three times. */
-const MOST_REPEATS = 3;
+const mostRepeats = 3;
 
 export function formulasIn(sentences: readonly Sentence[]): Set<string> {
   const counts = new Map<string, number>();
   for (const { text } of sentences) counts.set(text, (counts.get(text) ?? 0) + 1);
-  return new Set([...counts].filter(([, count]) => count > MOST_REPEATS).map(([text]) => text));
+  return new Set([...counts].filter(([, count]) => count > mostRepeats).map(([text]) => text));
 }
 
 export function sentencesOf(
   line: Line,
   lineIndex: number,
-  language: Language,
+  language: SpokenLanguage,
   nameOf: NameLookup,
 ): Omit<Sentence, 'index'>[] {
   // A heading or a to-do is one thing, whatever full stops it has.
@@ -143,7 +137,7 @@ export function sentencesOf(
     }));
 }
 
-function readingOf(line: Line, text: string, language: Language, nameOf: NameLookup): Reading {
+function readingOf(line: Line, text: string, language: SpokenLanguage, nameOf: NameLookup): Reading {
   if (line.mark === 'heading') return { does: 'open subject', subject: text.replace(/[:：]$/, '') };
   if (line.mark) return { does: 'task', owner: { who: 'nobody' }, action: text, settled: true };
   const reading = language.read(text, nameOf);
@@ -157,12 +151,12 @@ function withoutMarkup({ place }: Line, text: string): string {
 }
 
 /** "Dr." and "e.g." end no sentence, nor does the point in "3.5" or in an initial. */
-const ABBREVIATION = /(?:\b(?:mr|mrs|ms|dr|prof|st|vs|etc|e\.g|i\.e|no|approx|inc|ltd|jr|sr)|\b\p{Lu})\.$/iu;
-const LONGEST_ABBREVIATION = 8;
-const SENTENCE_END = /[。！？!?…]+["'”’」』)]*|\.+["'”’)]*(?=\s|$)/g;
+const abbreviation = /(?:\b(?:mr|mrs|ms|dr|prof|st|vs|etc|e\.g|i\.e|no|approx|inc|ltd|jr|sr)|\b\p{Lu})\.$/iu;
+const longestAbbreviation = 8;
+const sentenceEnd = /[。！？!?…]+["'”’」』)]*|\.+["'”’)]*(?=\s|$)/g;
 
 /** Nobody says more in one sentence; a text without any full stop is taken in pieces. */
-const LONGEST_SENTENCE = 600;
+const longestSentence = 600;
 
 function splitSentences(text: string): { spoken: string; offset: number }[] {
   const sentences: { spoken: string; offset: number }[] = [];
@@ -170,7 +164,7 @@ function splitSentences(text: string): { spoken: string; offset: number }[] {
   let start = 0;
   const add = (end: number) => {
     while (start < end) {
-      let piece = text.slice(start, Math.min(end, start + LONGEST_SENTENCE));
+      let piece = text.slice(start, Math.min(end, start + longestSentence));
       const lastSpace = piece.lastIndexOf(' ');
       if (start + piece.length < end && lastSpace > 0) piece = piece.slice(0, lastSpace);
       const spoken = piece.trim();
@@ -178,10 +172,10 @@ function splitSentences(text: string): { spoken: string; offset: number }[] {
       start += piece.length;
     }
   };
-  for (const match of text.matchAll(SENTENCE_END)) {
+  for (const match of text.matchAll(sentenceEnd)) {
     const end = match.index + match[0].length;
-    const before = text.slice(Math.max(start, end - LONGEST_ABBREVIATION), end);
-    const isAbbreviation = match[0] === '.' && end < lastLetter && ABBREVIATION.test(before);
+    const before = text.slice(Math.max(start, end - longestAbbreviation), end);
+    const isAbbreviation = match[0] === '.' && end < lastLetter && abbreviation.test(before);
     if (!isAbbreviation) add(end);
   }
   add(text.length);

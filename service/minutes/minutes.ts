@@ -7,13 +7,11 @@ import {
   SummaryMode,
   type SummarizeDocument,
 } from '../../src/schema/gen/summary/v1/document_pb';
-import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
-import { capitalised, chaptersOf } from './chapters';
+import { chaptersOf } from './chapters';
 import { findingsOf, joined } from './conversation';
-import { linesOfText, linesOfTranscript, readMaterial, type Line, type Sentence } from './material';
+import { readMaterial, type Sentence } from './material';
 import {
   chaptersSection,
-  clip,
   conflictsSection,
   contentSection,
   decisionsSection,
@@ -33,6 +31,8 @@ import {
 } from './sections';
 import { suggestionsFrom } from './suggestions';
 import { distinctPhrases, explains, vocabularyOf } from './vocabulary';
+import type { MomentWords } from './words';
+import { capitalised, clip } from './wording';
 
 /** What the service knows about the material besides its words. */
 export interface AboutMaterial {
@@ -58,20 +58,8 @@ export interface Minutes {
   suggestions: SuggestionCandidate[];
 }
 
-export function minutesOfTranscript(segments: readonly TranscriptSegment[], about: AboutMaterial): Minutes {
-  const tag = segments.find(({ detectedLanguage }) => detectedLanguage)?.detectedLanguage;
-  return minutesOf(linesOfTranscript(segments), about, tag);
-}
-
-/** A note is the user's own words, so "I'll call Anna" in it is a to-do; a document is somebody's text. */
-export type TextKind = 'note' | 'document';
-
-export function minutesOfText(text: string, kind: TextKind, about: AboutMaterial): Minutes {
-  return minutesOf(linesOfText(text, kind === 'document'), about);
-}
-
-function minutesOf(lines: Line[], about: AboutMaterial, languageTag?: string): Minutes {
-  const material = readMaterial(lines, about.startedAt, about.timeZone, languageTag);
+export function minutesOf(words: MomentWords, about: AboutMaterial): Minutes {
+  const material = readMaterial(words, about);
   const source: Source = {
     material,
     findings: findingsOf(material),
@@ -118,16 +106,16 @@ function minutesOf(lines: Line[], about: AboutMaterial, languageTag?: string): M
 
 /** In a lesson one voice explains words; in a talk one voice speaks; in a meeting nobody speaks most of the time. */
 function modeOf({ material, vocabulary }: Source): SummaryMode {
-  const MOST_OF_THE_TIME = 0.6;
+  const mostOfTheTime = 0.6;
   const shares = sharesOfVoices(material);
-  const leads = Math.max(0, ...shares.values()) > MOST_OF_THE_TIME;
+  const leads = Math.max(0, ...shares.values()) > mostOfTheTime;
   const explained = material.sentences.filter((sentence) => explains(material, vocabulary, sentence));
   if (leads && explained.length > 1) return SummaryMode.CLASSROOM;
   if (shares.size > 1) return SummaryMode.MEETING;
   return shares.has('') ? SummaryMode.UNSPECIFIED : SummaryMode.TALK;
 }
 
-const LONGEST_TITLE = 60;
+const longestTitle = 60;
 
 /** What the speakers said it is about, else the largest chapters, else the words that came back most. */
 function titleOf(source: Source): string {
@@ -135,7 +123,7 @@ function titleOf(source: Source): string {
   const { language, sentences } = material;
   for (const { reading, line, index } of sentences) {
     const isTitle = line.mark === 'heading' && index === 0;
-    if (isTitle && reading.does === 'open subject') return clip(reading.subject, LONGEST_TITLE);
+    if (isTitle && reading.does === 'open subject') return clip(reading.subject, longestTitle);
     if (reading.does === 'state purpose' && reading.subject) return capitalised(reading.subject);
   }
   const largest = chapters
@@ -154,7 +142,7 @@ function titleOf(source: Source): string {
       : frequent.map(({ shown }) => shown);
   if (parts.length === 0) return firstWordsOf(source);
   const all = language.list([...new Set(parts)]);
-  return capitalised(all.length <= LONGEST_TITLE ? all : clip(parts[0] ?? '', LONGEST_TITLE));
+  return capitalised(all.length <= longestTitle ? all : clip(parts[0] ?? '', longestTitle));
 }
 
 /** In a short memo nothing comes back often: the beginning of its best sentence names it. */
@@ -165,15 +153,15 @@ function firstWordsOf(source: Source): string {
   const clauses = language.withoutLeadIn(words).split(/[,，;；:：.。!！?？]/);
   // "Tom, the list is ready" is about the list.
   const clause = clauses.find((part) => part.trim() && !nameOf(part.trim())) ?? '';
-  return clip(clause.trim(), LONGEST_TITLE);
+  return clip(clause.trim(), longestTitle);
 }
 
-const SUMMARY_LENGTH = 200;
+const summaryLength = 200;
 
 function summaryOf(source: Source): string {
   const { material } = source;
   const said = essence(source).map(({ text }) => ({ text: material.language.withoutLeadIn(text) }));
-  return clip(joined(material, said, SUMMARY_LENGTH), SUMMARY_LENGTH);
+  return clip(joined(material, said, summaryLength), summaryLength);
 }
 
 /** The two sentences that say most; of a note that holds nothing but a to-do, that one. */

@@ -1,16 +1,16 @@
 // Who "Tom" or "思雨" is: the speakers, and the people whom they call by name.
-import type { Language, NameLookup } from './language/language';
-import type { Line } from './material';
+import type { SpokenLanguage, NameLookup } from './language/language';
+import type { Line } from './words';
 
 /** Names that a recogniser gives to voices that it can only tell apart. */
-const PLACEHOLDER =
+const placeholder =
   /^(?:speaker|unknown|guest|说话人|发言人|未知|話者|화자|hablante|intervenant|locuteur)\s*[\dA-Z]*$/i;
 
 export function isRealName(name: string | undefined): name is string {
-  return Boolean(name?.trim()) && !PLACEHOLDER.test(name ?? '');
+  return Boolean(name?.trim()) && !placeholder.test(name ?? '');
 }
 
-export function knownPeople(lines: readonly Line[], language: Language): NameLookup {
+export function knownPeople(lines: readonly Line[], language: SpokenLanguage): NameLookup {
   const fullNames = new Set(lines.map(({ speaker }) => speaker?.displayName).filter(isRealName));
   const people = new Map<string, string | undefined>();
   // A form that fits two people names neither.
@@ -22,9 +22,10 @@ export function knownPeople(lines: readonly Line[], language: Language): NameLoo
   }
 
   const text = lines.map((line) => line.text).join('\n');
+  const words = new Set(text.match(/\p{L}+/gu));
   for (const called of new Set(language.namesIn(text))) {
     const form = called.toLowerCase();
-    const isAlsoAWord = form !== called && new RegExp(`(?<![\\p{L}])${form}(?![\\p{L}])`, 'u').test(text);
+    const isAlsoAWord = form !== called && words.has(form);
     if (!people.has(form) && !isAlsoAWord) people.set(form, called);
   }
   return (spoken) => people.get(spoken.toLowerCase());

@@ -17,12 +17,13 @@ import {
   RiskIssueType,
 } from '../../src/schema/gen/summary/v1/sections_more_pb';
 import { ContentItemType, TaskStatus } from '../../src/schema/gen/summary/v1/sections_pb';
-import { capitalised, type Chapter } from './chapters';
+import { type Chapter } from './chapters';
 import { joined, type Findings } from './conversation';
 import { instantOf, partsOf } from './dates';
 import { nameOfSpeaker, referencesTo, referenceTo, type Material, type Sentence } from './material';
 import { isRealName } from './people';
 import { distinctPhrases, explains, tellingness, type Vocabulary } from './vocabulary';
+import { capitalised, clip } from './wording';
 
 /** Everything that sections are made from, read once. */
 export interface Source {
@@ -44,18 +45,11 @@ function section(templateId: string, template: Content): SummarizeTemplate {
   });
 }
 
-const LONGEST_TITLE = 160;
+const longestTitle = 160;
 
 /** A sentence as a heading: without "okay, so", and not without end when nobody drew breath. */
 function titleOf({ material: { language } }: Source, { text }: Pick<Sentence, 'text'>): string {
-  return clip(language.withoutLeadIn(text).replace(/[.。]$/, ''), LONGEST_TITLE);
-}
-
-export function clip(text: string, length: number): string {
-  if (text.length <= length) return text;
-  const cut = text.slice(0, length);
-  const lastBreak = Math.max(cut.lastIndexOf(' '), cut.lastIndexOf('，'));
-  return `${(lastBreak > length / 2 ? cut.slice(0, lastBreak) : cut).replace(/[\uD800-\uDBFF]$/, '')}…`;
+  return clip(language.withoutLeadIn(text).replace(/[.。]$/, ''), longestTitle);
 }
 
 export function todoSection({ material, findings }: Source): SummarizeTemplate | undefined {
@@ -65,7 +59,7 @@ export function todoSection({ material, findings }: Source): SummarizeTemplate |
     value: {
       tasks: findings.tasks.map(({ taskId, owner, action, due, done, sentence, evidence }) => ({
         taskId,
-        title: clip(action, LONGEST_TITLE),
+        title: clip(action, longestTitle),
         content: material.language.withoutLeadIn(sentence.text),
         assigneeDisplayName: owner,
         dueAt: due && timestampFromDate(due),
@@ -165,8 +159,8 @@ function sharedSubject({ vocabulary }: Source, claim: Sentence[], objection: Sen
   return capitalised(phrase?.shown ?? '');
 }
 
-const LONGEST_FULL_TEXT = 40;
-const PARAGRAPH_LENGTH = 400;
+const longestFullText = 40;
+const paragraphLength = 400;
 
 /** A short monologue in full, as paragraphs; of a conversation or a long talk what carries it, chapter by chapter. */
 export function contentSection(source: Source): SummarizeTemplate | undefined {
@@ -183,7 +177,7 @@ export function contentSection(source: Source): SummarizeTemplate | undefined {
 }
 
 function isShownInFull({ lines, sentences }: Material): boolean {
-  return sentences.length <= LONGEST_FULL_TEXT && new Set(lines.map(({ voice }) => voice)).size < 2;
+  return sentences.length <= longestFullText && new Set(lines.map(({ voice }) => voice)).size < 2;
 }
 
 function paragraphs({ material }: Source, { sentences }: Chapter) {
@@ -194,7 +188,7 @@ function paragraphs({ material }: Source, { sentences }: Chapter) {
     const last = items.at(-1);
     const isNewLine = last?.sentences.at(-1)?.line !== line;
     const isWritten = line.place.in === 'text';
-    if (!last || (isNewLine && (isWritten || last.text.length + text.length > PARAGRAPH_LENGTH))) {
+    if (!last || (isNewLine && (isWritten || last.text.length + text.length > paragraphLength))) {
       items.push({ text, sentences: [sentence] });
       continue;
     }
@@ -206,8 +200,8 @@ function paragraphs({ material }: Source, { sentences }: Chapter) {
   return items.map(({ text, sentences: own }) => ({ text, sources: referencesTo(own) }));
 }
 
-const OUTLINE_SHARE = 0.2;
-const MOST_OUTLINE_POINTS = 7;
+const outlineShare = 0.2;
+const mostOutlinePoints = 7;
 
 function outline(source: Source, { sentences, vocabulary }: Chapter) {
   const { material, findings } = source;
@@ -223,7 +217,7 @@ function outline(source: Source, { sentences, vocabulary }: Chapter) {
   }
 
   const marked = sentences.filter((sentence) => kinds.has(sentence));
-  const wanted = Math.min(MOST_OUTLINE_POINTS, Math.max(2, Math.round(sentences.length * OUTLINE_SHARE)));
+  const wanted = Math.min(mostOutlinePoints, Math.max(2, Math.round(sentences.length * outlineShare)));
   const telling = mostTelling(
     material,
     vocabulary,
@@ -241,7 +235,7 @@ function outline(source: Source, { sentences, vocabulary }: Chapter) {
 }
 
 /** What says less than this share of the best sentence is left out, even where there is room. */
-const WORTH_TELLING = 0.35;
+const worthTelling = 0.35;
 
 /** The best sentences, in the order in which they were said. */
 export function mostTelling(
@@ -255,7 +249,7 @@ export function mostTelling(
   const rated = [...different.values()]
     .map((sentence) => ({ sentence, score: tellingness(material, vocabulary, sentence) }))
     .sort((one, other) => other.score - one.score || one.sentence.index - other.sentence.index);
-  const least = (rated[0]?.score ?? 0) * WORTH_TELLING;
+  const least = (rated[0]?.score ?? 0) * worthTelling;
   return rated
     .slice(0, count)
     .filter(({ score }) => score > 0 && score >= least)
@@ -263,14 +257,14 @@ export function mostTelling(
     .sort((one, other) => one.index - other.index);
 }
 
-const MOST_TOPICS = 5;
-const SENTENCES_OF_A_TOPIC = 3;
+const mostTopics = 5;
+const sentencesOfATopic = 3;
 
 export function topicsSection({ material, vocabulary }: Source): SummarizeTemplate | undefined {
   const used = new Set<Sentence>();
   const topics = [];
-  const often = vocabulary.phrases.filter(({ sentences }) => sentences.length >= SENTENCES_OF_A_TOPIC);
-  for (const { shown, sentences } of distinctPhrases(often, MOST_TOPICS)) {
+  const often = vocabulary.phrases.filter(({ sentences }) => sentences.length >= sentencesOfATopic);
+  for (const { shown, sentences } of distinctPhrases(often, mostTopics)) {
     const free = sentences.filter((sentence) => !used.has(sentence));
     const [best] = mostTelling(material, vocabulary, free, 1);
     if (!best) continue;
@@ -303,7 +297,7 @@ export function chaptersSection({ material, chapters }: Source): SummarizeTempla
   });
 }
 
-const LEAST_EVENTS = 2;
+const leastEvents = 2;
 
 /** Days and years that were named, apart from what is still to do. */
 export function timelineSection(source: Source): SummarizeTemplate | undefined {
@@ -324,7 +318,7 @@ export function timelineSection(source: Source): SummarizeTemplate | undefined {
     if (date && (!events.has(date.day) || isDecided))
       events.set(date.day, { sentence, yearOnly: date.precision === 'year' });
   }
-  if (events.size < LEAST_EVENTS) return undefined;
+  if (events.size < leastEvents) return undefined;
   return section('timeline', {
     case: 'timelineTemplate',
     value: {
@@ -347,13 +341,13 @@ function dateInWords({ material }: Source, day: number, yearOnly: boolean): stri
   );
 }
 
-const MOST_QUOTES = 3;
-const QUOTE_LENGTH = { en: [28, 150], zh: [10, 45] };
+const mostQuotes = 3;
+const quoteLength = { en: [28, 150], zh: [10, 45] };
 
 /** Strong sentences, word for word. Without punctuation the recogniser is too unsure of them. */
 export function quotesSection({ material, vocabulary }: Source): SummarizeTemplate | undefined {
   const { language, sentences } = material;
-  const [shortest = 0, longest = 0] = QUOTE_LENGTH[language.tag === 'zh' ? 'zh' : 'en'];
+  const [shortest = 0, longest = 0] = quoteLength[language.tag === 'zh' ? 'zh' : 'en'];
   const quotes = sentences
     .filter(({ reading, spoken, text, words, line }) => {
       if (reading.does !== 'tell' || line.place.in === 'text' || spoken !== text || words.length < 2)
@@ -366,7 +360,7 @@ export function quotesSection({ material, vocabulary }: Source): SummarizeTempla
       score: language.strength(sentence.text) + tellingness(material, vocabulary, sentence) / 4,
     }))
     .sort((one, other) => other.score - one.score)
-    .slice(0, MOST_QUOTES)
+    .slice(0, mostQuotes)
     .sort((one, other) => one.sentence.index - other.sentence.index);
   if (quotes.length === 0) return undefined;
   return section('quotes', {
@@ -394,8 +388,8 @@ export function sharesOfVoices({ lines }: Material): Map<string, number> {
   return new Map([...amounts].map(([voice, amount]) => [voice, amount / total]));
 }
 
-const SPEAKER_SUBJECTS = 3;
-const SPEAKER_POINTS = 2;
+const speakerSubjects = 3;
+const speakerPoints = 2;
 
 export function speakersSection({ material, vocabulary }: Source): SummarizeTemplate | undefined {
   const shares = [...sharesOfVoices(material)].filter(([voice]) => voice);
@@ -409,8 +403,8 @@ export function speakersSection({ material, vocabulary }: Source): SummarizeTemp
         .map((phrase) => ({ ...phrase, count: phrase.sentences.filter((one) => own.has(one)).length }))
         .filter(({ count }) => count > 1)
         .sort((one, other) => other.count - one.count);
-      const subjects = distinctPhrases(often, SPEAKER_SUBJECTS).map(({ shown }) => shown);
-      const points = mostTelling(material, vocabulary, sentences, SPEAKER_POINTS);
+      const subjects = distinctPhrases(often, speakerSubjects).map(({ shown }) => shown);
+      const points = mostTelling(material, vocabulary, sentences, speakerPoints);
       return {
         speaker: sentences[0]?.line.speaker,
         summary: material.language.describeShare(Math.round(share * 100), subjects),
@@ -491,12 +485,12 @@ export function knowledgeSection({ material, vocabulary, isLesson }: Source): Su
   });
 }
 
-const LEAST_BRANCHES = 3;
-const LEAVES = 4;
+const leastBranches = 3;
+const leaves = 4;
 
 export function mindmapSection({ material, chapters }: Source, title: string): SummarizeTemplate | undefined {
   const branches = chapters.filter((chapter) => chapter.title);
-  if (!title || branches.length < LEAST_BRANCHES || isShownInFull(material)) return undefined;
+  if (!title || branches.length < leastBranches || isShownInFull(material)) return undefined;
   return section('mindmap', {
     case: 'mindmapTemplate',
     value: {
@@ -509,7 +503,7 @@ export function mindmapSection({ material, chapters }: Source, title: string): S
             vocabulary.phrases.filter(
               ({ shown, count }) => count > 1 && !branch.toLowerCase().includes(shown.toLowerCase()),
             ),
-            LEAVES,
+            leaves,
           ).map((phrase) => ({
             title: capitalised(phrase.shown),
             sources: referencesTo(phrase.sentences.slice(0, 1)),

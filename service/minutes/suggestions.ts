@@ -26,7 +26,7 @@ export interface Origin {
 type Payload = MessageInitShape<typeof SuggestionCandidateSchema>['payload'];
 
 /** Scores run to 100; what the user said of themselves comes before what was only heard. */
-const SCORES = { task: 80, goal: 75, relation: 70, speaker: 50, hotword: 40 };
+const scores = { task: 80, goal: 75, relation: 70, speaker: 50, hotword: 40 };
 
 export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandidate[] {
   const suggest = (
@@ -60,7 +60,7 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
 
   return [
     ...todos(source).map(({ taskId, action, due, owner, subject, sentence, evidence }) =>
-      suggest(SuggestionKind.USER_TODO, `todo:${origin.momentId}:${taskId}`, SCORES.task, evidence, {
+      suggest(SuggestionKind.USER_TODO, `todo:${origin.momentId}:${taskId}`, scores.task, evidence, {
         case: 'todo',
         value: {
           content: {
@@ -75,7 +75,7 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
       }),
     ),
     ...goals(source).map(({ sentence, goal, isHabit }) =>
-      suggest(SuggestionKind.PROFILE_GOAL, `goal:${goal.toLowerCase()}`, SCORES.goal, [sentence], {
+      suggest(SuggestionKind.PROFILE_GOAL, `goal:${goal.toLowerCase()}`, scores.goal, [sentence], {
         case: 'goal',
         value: {
           content: {
@@ -89,7 +89,7 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
       suggest(
         SuggestionKind.PROFILE_RELATION,
         `relation:${name.toLowerCase()}`,
-        relation ? SCORES.relation : SCORES.speaker,
+        relation ? scores.relation : scores.speaker,
         sentences,
         {
           case: 'relation',
@@ -98,7 +98,7 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
       ),
     ),
     ...hotwords(source).map(({ shown, sentences }) =>
-      suggest(SuggestionKind.USER_HOTWORD, `hotword:${shown.toLowerCase()}`, SCORES.hotword, sentences, {
+      suggest(SuggestionKind.USER_HOTWORD, `hotword:${shown.toLowerCase()}`, scores.hotword, sentences, {
         case: 'hotword',
         value: { phrase: shown },
       }),
@@ -165,15 +165,15 @@ function roleOf({ is, role }: Relation) {
   return { type: relationTypes[is], customType: is === 'other' ? role : '' };
 }
 
-const LEAST_MENTIONS = 3;
+const leastMentions = 3;
 /** Recognisers know these. */
-const EVERYDAY =
+const everyday =
   /^(?:api|pdf|ceo|cto|cfo|ai|it|ui|ux|hr|pr|tv|pc|usa?|uk|eu|app|email|english|german|french|spanish|chinese|japanese|european?|american?|christmas|easter|excel|word|ok|vs|ppt|wifi|android)$/i;
 
 /** Names that keep coming back and that no dictionary holds: written with a capital wherever they stand. */
 function hotwords({ material, vocabulary }: Source) {
   return vocabulary.phrases.filter(({ shown, sentences }) => {
-    if (sentences.length < LEAST_MENTIONS || EVERYDAY.test(shown) || material.nameOf(shown)) return false;
+    if (sentences.length < leastMentions || everyday.test(shown) || material.nameOf(shown)) return false;
     if (material.language.tag === 'zh') return /^[A-Za-z][\w.-]{2,}$/.test(shown);
     const everywhere = sentences.map(({ text }) => text.indexOf(shown));
     return /^\p{Lu}/u.test(shown) && everywhere.every((at) => at >= 0) && everywhere.some((at) => at > 0);

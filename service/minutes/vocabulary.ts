@@ -18,7 +18,7 @@ export interface Vocabulary {
 }
 
 /** Two words that come back together say more than one. */
-const PAIR_WEIGHT = 1.8;
+const pairWeight = 1.8;
 
 export function vocabularyOf(
   { language, nameOf, formulas }: Material,
@@ -69,7 +69,7 @@ export function vocabularyOf(
 }
 
 function weightOf({ count, keys }: Phrase): number {
-  return count * (keys.length > 1 ? PAIR_WEIGHT : 1);
+  return count * (keys.length > 1 ? pairWeight : 1);
 }
 
 /** The first phrases that say different things: not "permission" after "location permission". */

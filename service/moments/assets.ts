@@ -36,6 +36,7 @@ export interface Assets {
   find(id: number): Asset | undefined;
   /** Raises "notFound" for an asset that is somebody else's or nobody's. */
   require(id: number | bigint, userId: number): Asset;
+  /** Its file is up to the caller. */
   remove(asset: Asset): void;
   uriOf(asset: Asset): string;
   toMessage(asset: Asset): MessageInitShape<typeof MomentAssetSchema>;
@@ -61,8 +62,8 @@ export function createAssets({ database, objects }: Service): Assets {
      ) STRICT`,
   ]);
   const find = database.prepare<[number | bigint], Asset>(
-    `SELECT id, user_id AS userId, object_key AS objectKey, filename, mime_type AS mimeType,
-       size_bytes AS sizeBytes, type, duration_sec AS durationSec, created_at AS createdAt
+    `SELECT id, user_id, object_key, filename, mime_type,
+       size_bytes, type, duration_sec, created_at
      FROM assets WHERE id = ?`,
   );
   const insert = database.prepare(
@@ -84,10 +85,7 @@ export function createAssets({ database, objects }: Service): Assets {
         throw new ServiceError('notFound', 'MOMENT_ASSET_NOT_FOUND', 'This file does not exist.');
       return asset;
     },
-    remove(asset) {
-      remove.run(asset.id);
-      objects.remove(asset.objectKey);
-    },
+    remove: (asset) => void remove.run(asset.id),
     uriOf: ({ objectKey }) => `parlevo:${objectKey}`,
     toMessage: (asset) => ({
       id: BigInt(asset.id),

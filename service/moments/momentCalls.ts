@@ -13,8 +13,10 @@ import { ServiceError } from '../core/errors';
 import { offsetPage } from '../core/paging';
 import type { Runs } from '../runs/runs';
 import type { Service } from '../pieces';
-import type { Moment, Moments, NewSource } from './moments';
+import type { Moment, Moments, NewSource } from './moment';
 
+/** Nobody attaches more at once, and everybody waits while they are stored. */
+const mostSources = 50;
 /** What a search finds beyond the next pages is not counted: that would take longer the more there is. */
 const mostCounted = 200;
 
@@ -57,6 +59,12 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
       idempotent: 'same-answer',
     },
     ({ request, caller: { userId } }) => {
+      if (request.sources.length > mostSources)
+        throw new ServiceError(
+          'invalid',
+          'MOMENT_SOURCES_TOO_MANY',
+          `A moment can start with up to ${mostSources} attachments. Add the others afterwards.`,
+        );
       const sources = request.sources.map((source) => readSource(source, userId));
       const { id } = moments.create({
         userId,
@@ -65,7 +73,7 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
         durationSec: Math.max(request.durationSec, 0),
         ...(request.occurredAt && { occurredAt: timestampMs(request.occurredAt) }),
       });
-      for (const source of sources) moments.addSource(id, source);
+      moments.addSources(id, sources);
       return { moment: moments.toMessage(moments.require(id, userId)) };
     },
   );
@@ -134,8 +142,8 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
       const { id } = moments.require(request.id, caller.userId);
       if (!request.source)
         throw new ServiceError('invalid', 'MOMENT_SOURCE_EMPTY', 'The call names no source.');
-      const source = moments.addSource(id, readSource(request.source, caller.userId));
-      return { source: moments.toSourceMessage(source) };
+      const [source] = moments.addSources(id, [readSource(request.source, caller.userId)]);
+      return { source: moments.toSourceMessage(source!) };
     },
   );
 

@@ -1,7 +1,7 @@
 // How moments and their sources lie in the database.
-import type { MomentStatus, MomentType, SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import type { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import type { Database } from '../core/database';
-import type { Moment, ProcessingError } from './moments';
+import type { Moment, MomentFilter, ProcessingError } from './moment';
 
 export interface SourceRow {
   type: SourceType;
@@ -11,22 +11,15 @@ export interface SourceRow {
   createdAt: number;
 }
 
-/** 0, the unspecified value, stands for all. */
-export interface MomentFilter {
-  userId: number;
-  type: MomentType;
-  status: MomentStatus;
-}
-
 type MomentRow = Omit<Moment, 'processingError' | 'transcriptUserEdited'> & {
   processingError: string | null;
   transcriptUserEdited: number;
 };
 
-const columns = `moments.id, moments.user_id AS userId, title, type, status, duration_sec AS durationSec, summary,
-  occurred_at AS occurredAt, created_at AS createdAt, updated_at AS updatedAt, summary_run_id AS summaryRunId,
-  processing_error AS processingError, transcript_revision AS transcriptRevision,
-  transcript_user_edited AS transcriptUserEdited`;
+const columns = `moments.id, moments.user_id, title, type, status, duration_sec, summary,
+  occurred_at, created_at, updated_at, summary_run_id,
+  processing_error, transcript_revision,
+  transcript_user_edited`;
 
 export function createMomentTable(database: Database) {
   database.tables('moments', [
@@ -133,7 +126,7 @@ export function createMomentTable(database: Database) {
   );
 
   const sources = database.prepare<[number], SourceRow>(
-    `SELECT type, text, uri, asset_id AS assetId, created_at AS createdAt
+    `SELECT type, text, uri, asset_id, created_at
      FROM moment_sources WHERE moment_id = ? ORDER BY id`,
   );
   const insertSource = database.prepare(
@@ -181,7 +174,8 @@ export function createMomentTable(database: Database) {
       pageMatching.all({ ...filter, match, limit, offset }).map(toMoment),
     sources: (momentId: number) => sources.all(momentId),
     insertSource: (momentId: number, source: SourceRow) => void insertSource.run({ ...source, momentId }),
-    isAssetInUse: (assetId: number) => (usesOfAsset.get(assetId) ?? 0) > 0,
+    /** Whether several moments have it. */
+    isAssetShared: (assetId: number) => (usesOfAsset.get(assetId) ?? 0) > 1,
   };
 }
 

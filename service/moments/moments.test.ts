@@ -1,5 +1,6 @@
 import { create } from '@bufbuild/protobuf';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import fs from 'node:fs';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { TranscriptSegmentSchema } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { startTestService, type SignedIn, type TestService } from '../testing';
@@ -194,4 +195,60 @@ test('with a moment goes everything that hangs on it, but no file that another o
   expect(await titlesFor('query=saffron')).toEqual([]);
   const statuses = await Promise.all(addresses.map(async (address) => (await fetch(address)).status));
   expect(statuses).toEqual([404, 200]);
+});
+
+test('a deleted moment can be brought back for 30 days; then its files go too', async () => {
+  const addWithFile = async (title: string) => {
+    const asset = await uploadFile(service, me.accessToken, note);
+    const id = Number(await addMoment(title, { sources: [sourceOf(asset)] }));
+    return {
+      id,
+      file: service.objects.fileOf(service.areas.moments.assets.find(Number(asset.id))!.objectKey),
+    };
+  };
+  const [kept, old] = [await addWithFile('Kept'), await addWithFile('Old')];
+  const { transcripts } = service.areas.runs;
+  transcripts.keep(kept.id, [create(TranscriptSegmentSchema, { segmentId: 'a', text: 'We need saffron.' })]);
+  for (const { id } of [kept, old]) await call(`DELETE /moments/${id}`);
+  expect(await titlesFor('')).toEqual([]);
+  const deleted = () =>
+    service.areas.moments.deleted().flatMap(({ userId, title }) => (userId === me.userId ? title : []));
+  expect(deleted()).toEqual(['Old', 'Kept']);
+
+  service.database
+    .prepare('UPDATE deleted_moments SET deleted_at = deleted_at - ? WHERE moment_id = ?')
+    .run(31 * 24 * 60 * 60 * 1000, old.id);
+  service = await service.restart();
+  const { moments, runs } = service.areas;
+  await expect.poll(() => fs.existsSync(old.file)).toBe(false);
+  expect(moments.bringBack(old.id)).toBeUndefined();
+
+  expect(moments.bringBack(kept.id)).toMatchObject({ title: 'Kept', userId: me.userId });
+  expect(await titlesFor('query=saffron')).toEqual(['Kept']);
+  expect(moments.wordsOf(moments.sourcesOf(kept.id)[0]!)).toContain('Groceries');
+  expect(runs.transcriptTextOf(kept.id)).toBe('We need saffron.');
+  expect(deleted()).toEqual([]);
+});
+
+test('a full disk says so, and nothing is half stored', async () => {
+  const { database } = service;
+  const spoken = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const full = { status: 503, body: { code: 'DISK_FULL', retryable: true } };
+  database.pragma(`max_page_count = ${database.pragma('page_count', { simple: true })}`);
+  expect(await call('POST /moments', { title: 'word '.repeat(20_000) })).toMatchObject(full);
+  database.pragma('max_page_count = 1073741823');
+  expect(spoken.mock.calls).toEqual([
+    [expect.stringMatching(/^POST \/moments failed, .*: the disk is full\.$/)],
+  ]);
+  spoken.mockRestore();
+  expect(await titlesFor('')).toEqual([]);
+  expect((await call('POST /moments', { title: 'word '.repeat(20_000) })).status).toBe(200);
+});
+
+test('nobody can hang thousands of sources on a moment at once', async () => {
+  const sources = Array.from({ length: 50 }, (_, index) => ({ text: `Attachment ${index}` }));
+  expect((await call('POST /moments', { sources: [...sources, ...sources] })).status).toBe(400);
+  const id = await addMoment('Many', { sources });
+  expect(service.areas.moments.sourcesOf(Number(id))).toHaveLength(50);
+  expect(await titlesFor('query=attachment')).toEqual(['Many']);
 });

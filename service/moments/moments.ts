@@ -1,5 +1,4 @@
 // Moments: everything that a user recorded, wrote or uploaded, with its sources.
-import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import fs from 'node:fs';
 import {
@@ -7,129 +6,28 @@ import {
   MomentStatus,
   MomentType,
   SourceType,
-  type MomentDetailSchema,
-  type MomentSchema,
-  type MomentSourceSchema,
 } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { ServiceError } from '../core/errors';
 import type { Runs } from '../runs/runs';
 import type { Service } from '../pieces';
-import { createAssets, type Asset, type Assets } from './assets';
+import { createAssets } from './assets';
+import { createDeletedMoments } from './deletedMoments';
+import type { Moment, Moments, Source } from './moment';
 import { addMomentCalls } from './momentCalls';
-import { createMomentTable, type MomentFilter } from './momentTable';
+import { createMomentTable } from './momentTable';
 import { createMomentSearch } from './search';
 
-export interface Moment {
-  id: number;
-  userId: number;
-  title: string;
-  type: MomentType;
-  status: MomentStatus;
-  /** 0 without sound. */
-  durationSec: number;
-  summary: string;
-  /** Milliseconds since the epoch, like all times here. */
-  occurredAt: number;
-  createdAt: number;
-  updatedAt: number;
-  /** Empty without a run. */
-  summaryRunId: string;
-  processingError?: ProcessingError;
-  transcriptRevision: number;
-  transcriptUserEdited: boolean;
-}
-
-export interface ProcessingError {
-  code: string;
-  message: string;
-  retryable: boolean;
-  traceId?: string;
-}
-
-export interface Source {
-  type: SourceType;
-  /** What came with the source: the words beside a link, or what a desktop recording heard. */
-  text: string;
-  /** A link's address. */
-  uri: string;
-  /** The uploaded file behind it. */
-  asset?: Asset;
-  createdAt: number;
-}
-
-export type NewSource = Omit<Source, 'createdAt'>;
-
-export interface NewMoment {
-  userId: number;
-  title: string;
-  type: MomentType;
-  status?: MomentStatus;
-  durationSec?: number;
-  /** Now when left out. */
-  occurredAt?: number;
-  summaryRunId?: string;
-}
-
-export type MomentChange = Partial<
-  Pick<
-    Moment,
-    | 'title'
-    | 'status'
-    | 'durationSec'
-    | 'summary'
-    | 'summaryRunId'
-    | 'processingError'
-    | 'transcriptRevision'
-    | 'transcriptUserEdited'
-  >
->;
-
-export interface MomentQuery extends MomentFilter {
-  /** Empty for all. */
-  query: string;
-}
-
-/** What other areas do with moments. Whatever writes belongs into the caller's transaction. */
-export interface Moments {
-  assets: Assets;
-  find(momentId: number): Moment | undefined;
-  /** Raises "notFound" for a moment that is somebody else's or nobody's. */
-  require(momentId: number | bigint, userId: number): Moment;
-  /** In the order in which they were added. */
-  sourcesOf(momentId: number): Source[];
-  /** The words that a source brings along: its text, or what stands in a text file. Empty for others. */
-  wordsOf(source: Source): string;
-  /** The sound to play and to transcribe. */
-  recordingOf(momentId: number): Asset | undefined;
-  create(moment: NewMoment): Moment;
-  /** The same file twice is one source. New sound starts a run, unless the moment has its words already. */
-  addSource(momentId: number, source: NewSource): Source;
-  /**
-   * Changes the fields given, and `updatedAt`; a `processingError` given as undefined is cleared. Store a new transcript
-   * or new minutes first: whenever `title`, `summary` or `transcriptRevision` is given, the search reads all words again.
-   */
-  change(momentId: number, change: MomentChange): Moment;
-  /** With all that hangs on it, its runs included. */
-  remove(moment: Moment): void;
-  /** Called before a moment goes, for what other areas keep of it. */
-  onDeleted(forget: (moment: Moment) => void): void;
-  count(query: MomentQuery, upTo: number): number;
-  /** Newest first. */
-  page(query: MomentQuery, limit: number, offset: number): Moment[];
-  toMessage(moment: Moment): MessageInitShape<typeof MomentSchema>;
-  toSourceMessage(source: Source): MessageInitShape<typeof MomentSourceSchema>;
-  detailOf(moment: Moment): MessageInitShape<typeof MomentDetailSchema>;
-}
-
 /** Far more than anybody types, and little enough to read it at once. */
-const mostTextBytes = 1024 * 1024;
+const mostTextBytes = 300_000;
 
 export function addMoments(service: Service, runs: Runs): Moments {
   const { database, objects } = service;
   const assets = createAssets(service);
   const table = createMomentTable(database);
   const search = createMomentSearch(database);
+  const deleted = createDeletedMoments(service);
   const forgetters: ((moment: Moment) => void)[] = [];
+  const hearers: ((moment: Moment) => void)[] = [];
 
   function index(moment: Moment): void {
     const words = [
@@ -146,8 +44,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
   function startRunFor(moment: Moment): void {
     if (moment.type !== MomentType.CONVERSATION || runs.isGoing(moment.id)) return;
     if (moment.status === MomentStatus.DONE && runs.transcriptTextOf(moment.id)) return;
-    const summaryRunId = runs.start(moment.id);
-    moments.change(moment.id, { summaryRunId, status: MomentStatus.PENDING, processingError: undefined });
+    moments.startRun(moment);
   }
 
   const moments: Moments = {
@@ -189,16 +86,29 @@ export function addMoments(service: Service, runs: Runs): Moments {
       index(moment);
       return moment;
     },
-    addSource(momentId, { asset, ...given }) {
-      const known = moments.sourcesOf(momentId).find((source) => asset && source.asset?.id === asset.id);
-      if (known) return known;
-      const source: Source = { ...given, asset, createdAt: Date.now() };
-      table.insertSource(momentId, { ...given, assetId: asset?.id ?? null, createdAt: source.createdAt });
-      const moment = moments.change(momentId, {});
-      if (asset && source.type === SourceType.AUDIO)
-        startRunFor(moments.change(momentId, { durationSec: moment.durationSec || asset.durationSec }));
+    addSources(momentId, given) {
+      const sources = moments.sourcesOf(momentId);
+      const added: Source[] = [];
+      const answer = given.map((one) => {
+        const known = sources.find(({ asset }) => asset && asset.id === one.asset?.id);
+        if (known) return known;
+        const source = { ...one, createdAt: Date.now() };
+        const { asset, ...row } = source;
+        table.insertSource(momentId, { ...row, assetId: asset?.id ?? null });
+        sources.push(source);
+        added.push(source);
+        return source;
+      });
+      if (added.length === 0) return answer;
+      const sound = added.find(({ asset, type }) => asset && type === SourceType.AUDIO)?.asset;
+      const durationSec = moments.find(momentId)?.durationSec || sound?.durationSec;
+      const moment = moments.change(momentId, { ...(durationSec && { durationSec }) });
+      if (sound) {
+        startRunFor(moment);
+        for (const hear of hearers) hear(moment);
+      }
       index(moment);
-      return source;
+      return answer;
     },
     change(momentId, change) {
       const current = table.find(momentId);
@@ -209,15 +119,31 @@ export function addMoments(service: Service, runs: Runs): Moments {
       if ('title' in change || 'summary' in change || 'transcriptRevision' in change) index(moment);
       return moment;
     },
+    startRun({ id }) {
+      const summaryRunId = runs.start(id);
+      return moments.change(id, { summaryRunId, status: MomentStatus.PENDING, processingError: undefined });
+    },
     remove(moment) {
+      const files = moments
+        .sourcesOf(moment.id)
+        .flatMap(({ asset }) => (asset && !table.isAssetShared(asset.id) ? asset : []));
+      deleted.keep(moment, files);
       for (const forget of forgetters) forget(moment);
       runs.forget(moment.id);
       search.remove(moment.id);
-      const files = moments.sourcesOf(moment.id).flatMap(({ asset }) => asset ?? []);
       table.remove(moment.id);
-      for (const asset of files) if (!table.isAssetInUse(asset.id)) assets.remove(asset);
+      for (const asset of files) assets.remove(asset);
     },
+    deleted: deleted.list,
+    bringBack: database.transaction((momentId: number) => {
+      if (!deleted.bringBack(momentId)) return undefined;
+      const moment = moments.find(momentId)!;
+      index(moment);
+      // The memory takes in again what it had forgotten.
+      return moment.summaryRunId ? moments.startRun(moment) : moment;
+    }),
     onDeleted: (forget) => void forgetters.push(forget),
+    onSound: (hear) => void hearers.push(hear),
     count(query, upTo) {
       if (!query.query.trim()) return table.count(query);
       const match = search.matchOf(query);

@@ -1,6 +1,6 @@
 // Finds moments by what stands in them: any piece of a word, in every script, newest first.
 import type { Database } from '../core/database';
-import type { Moment, MomentQuery } from './moments';
+import type { Moment, MomentQuery } from './moment';
 
 export interface MomentSearch {
   /** What can be found of a moment from now on. */
@@ -13,6 +13,8 @@ export interface MomentSearch {
 
 /** Three letters are rare enough to find a word quickly. Shorter queries go by the beginnings of these pieces. */
 const pieceLength = 3;
+/** All of a day of talk. More would keep everybody else waiting. */
+const mostPieces = 100_000;
 /** More than that is no search but a text that somebody pasted. */
 const mostWords = 16;
 
@@ -26,7 +28,7 @@ export function createMomentSearch(database: Database): MomentSearch {
 
   return {
     index(moment, text) {
-      const pieces = wordsIn(text).flatMap(piecesOf).join(' ');
+      const pieces = wordsIn(text).flatMap(piecesOf).slice(0, mostPieces).join(' ');
       remove.run(moment.id);
       insert.run(marksOf(moment).join(' '), pieces, moment.id);
     },
@@ -44,12 +46,13 @@ function marksOf({ userId, type }: Pick<Moment, 'userId' | 'type'>): string[] {
   return type ? [`user${userId}`, `type${type}`] : [`user${userId}`];
 }
 
+/** Each once: how often a word was said makes no difference. */
 function wordsIn(text: string): string[][] {
   const words = text
     .normalize('NFKC')
     .toLowerCase()
     .match(/[\p{L}\p{N}]+/gu);
-  return (words ?? []).map((word) => [...word]);
+  return [...new Set(words)].map((word) => [...word]);
 }
 
 /** "plan" → "pla", "lan", "an", "n": every piece of a word stands at the beginning of one of them. */

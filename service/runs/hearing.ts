@@ -1,6 +1,5 @@
 // From the sound of a moment to the lines of its transcript.
 import { create } from '@bufbuild/protobuf';
-import { SpeakerSchema } from '../../src/schema/gen/common/v1/common_pb';
 import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import {
   TranscriptSegmentOrigin,
@@ -9,14 +8,18 @@ import {
 } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { ServiceError } from '../core/errors';
 import type { ObjectStore } from '../core/objects';
-import type { Moment, Moments } from '../moments/moments';
+import type { Live } from '../live/live';
+import { hearAgain, type HeardLive } from '../live/timeline';
+import type { Memory } from '../memory/memory';
+import type { SpeakerVoice } from '../memory/voiceprints';
+import type { Asset } from '../moments/assets';
+import type { Moment, Moments } from '../moments/moment';
 import type { Recogniser, Utterance } from '../speech/recogniser';
 import { SoundUnreadable } from '../speech/sound';
-import { transcribe, type TranscriptionProgress } from '../speech/transcribe';
+import { transcribe, type HeardLine, type TranscriptionProgress } from '../speech/transcribe';
 import type { Turns } from '../speech/turns';
 import { createJudge } from '../speech/understood';
-import { tellApart } from '../speech/voices';
-import type { Voice } from '../speech/voiceTraits';
+import { nameSpeakers, type SpokenLine } from './speakers';
 import { newSegmentId } from './transcripts';
 
 interface Hearing {
@@ -25,45 +28,44 @@ interface Hearing {
   turns: Turns;
   moments: Moments;
   objects: ObjectStore;
+  live: Pick<Live, 'heardOf'>;
+  memory: Pick<Memory, 'voices'>;
   signal: AbortSignal;
   heard(segments: TranscriptSegment[]): void;
   progress(progress: TranscriptionProgress): void;
 }
 
-/** Answers nothing for a moment without sound. Raises what the user reads when its words can't be had. */
-export async function hearMoment(
-  moment: Moment,
-  { recogniser, turns, moments, objects, signal, heard, progress }: Hearing,
-): Promise<TranscriptSegment[] | undefined> {
+export interface HeardMoment {
+  segments: TranscriptSegment[];
+  speakers: SpeakerVoice[];
+  /** False while there is sound on its way that nobody has listened to. */
+  isWhole: boolean;
+}
+
+/**
+ * Answers nothing for a moment without sound. One that was followed live is ready once its recording is over. Raises what the user
+ * reads when its words can't be had.
+ */
+export async function hearMoment(moment: Moment, hearing: Hearing): Promise<HeardMoment | undefined> {
+  const { turns, moments, live, memory, signal, heard, progress } = hearing;
+  const heardLive = await live.heardOf(moment.id, signal);
   const recording = moments.recordingOf(moment.id);
-  if (!recording) return undefined;
-  const segments: TranscriptSegment[] = [];
-  const voices: Voice[][] = [];
-  const take = (more: TranscriptSegment[]) => {
-    segments.push(...more);
-    heard(more);
-  };
-  const isUnderstood = createJudge();
+  if (!recording && !heardLive) return undefined;
+  const isWhole = recording !== undefined || heardLive?.missing.length === 0;
   const endTurn = await turns.take('stored', signal);
   try {
-    if (!recogniser.isAvailable()) throw notInstalled();
-    await transcribe(recogniser, objects.fileOf(recording.objectKey), {
-      signal,
-      progress,
-      heard(lines) {
-        const understood = lines.filter(isUnderstood);
-        voices.push(...understood.map((line) => line.voices));
-        take(understood.map(toSegment));
-      },
-    });
-    // Who is who shows only at the end, when all have spoken.
-    const speakers = await tellApart(voices);
-    speakers.forEach((speaker, index) => {
-      if (speaker === undefined) return;
-      const speakerId = String(speaker + 1);
-      segments[index]!.speaker = create(SpeakerSchema, { speakerId, displayName: `Speaker ${speakerId}` });
-    });
-    if (segments.length === 0) throw nothingSaid();
+    let lines = spokenLinesOf(heardLive);
+    if (heardLive) progress({ processedMs: heardLive.durationMs, totalMs: heardLive.durationMs });
+    if (recording && heardLive?.missing.length !== 0)
+      lines = await listenTo(recording, heardLive, hearing).catch((error: unknown) => {
+        // A transcript with a gap is better than none.
+        if (signal.aborted || lines.length === 0) throw error;
+        return lines;
+      });
+    if (lines.length === 0) throw nothingSaid();
+    const segments = lines.map(({ segment }) => segment);
+    const speakers = await nameSpeakers(lines, memory.voices.knownTo(moment.userId));
+    return { segments, speakers, isWhole };
   } catch (error) {
     signal.throwIfAborted();
     // The desktop client sends along what it heard itself while it recorded.
@@ -71,17 +73,53 @@ export async function hearMoment(
       .sourcesOf(moment.id)
       .find(({ type, text }) => type === SourceType.AUDIO && text.trim());
     if (!known) throw error instanceof SoundUnreadable ? unreadable(error) : error;
-    segments.length = 0;
-    take(sentencesOf(known.text));
+    const segments = sentencesOf(known.text);
+    heard(segments);
+    return { segments, speakers: [], isWhole };
   } finally {
     endTurn();
   }
-  return segments;
+}
+/** Of a recording that was followed live, only what was missed then is heard again. */
+async function listenTo(
+  { objectKey }: Asset,
+  heardLive: HeardLive | undefined,
+  { recogniser, objects, signal, progress, heard }: Hearing,
+): Promise<SpokenLine[]> {
+  if (!recogniser.isAvailable()) throw notInstalled();
+  const again = heardLive && hearAgain(heardLive);
+  const lines = spokenLinesOf(again);
+  const isUnderstood = createJudge();
+  await transcribe(recogniser, objects.fileOf(objectKey), {
+    signal,
+    progress,
+    only: again?.stretches,
+    heard(more) {
+      const understood = more.filter(isUnderstood).map(toSpokenLine);
+      lines.push(...understood);
+      if (!heardLive) heard(understood.map(({ segment }) => segment));
+    },
+  });
+  return lines.sort((one, other) => Number(one.segment.startMs - other.segment.startMs));
 }
 
-function toSegment({ text, startMs, durationMs, confidence }: Utterance): TranscriptSegment {
+function spokenLinesOf(heard: Pick<HeardLive, 'lines'> | undefined): SpokenLine[] {
+  return (heard?.lines ?? []).filter(({ isUnderstood }) => isUnderstood).map(toSpokenLine);
+}
+
+function toSpokenLine(line: HeardLine & { segmentId?: string }): SpokenLine {
+  return { segment: segmentOf(line), voices: line.voices };
+}
+
+export function segmentOf({
+  segmentId = newSegmentId(),
+  text,
+  startMs,
+  durationMs,
+  confidence,
+}: Utterance & { segmentId?: string }): TranscriptSegment {
   return create(TranscriptSegmentSchema, {
-    segmentId: newSegmentId(),
+    segmentId,
     text,
     startMs: BigInt(Math.round(startMs)),
     durationMs: BigInt(Math.round(durationMs)),
@@ -103,11 +141,11 @@ function sentencesOf(text: string): TranscriptSegment[] {
     );
 }
 
-function notInstalled(): ServiceError {
+export function notInstalled(): ServiceError {
   return new ServiceError(
     'unavailable',
     'SPEECH_RECOGNITION_UNAVAILABLE',
-    'No transcript is available: this machine has no speech recognition. The recording is kept.',
+    'There is no transcript because speech recognition is not installed on this computer. Your recording is saved.',
   );
 }
 
@@ -115,7 +153,7 @@ function nothingSaid(): ServiceError {
   return new ServiceError(
     'invalid',
     'SPEECH_NOT_FOUND',
-    'No transcript is available: no words were recognised. The recording is kept.',
+    'There is no transcript because no speech was recognized. Your recording is saved.',
   );
 }
 
@@ -124,7 +162,7 @@ function unreadable({ message }: SoundUnreadable): ServiceError {
   return new ServiceError(
     'invalid',
     'RECORDING_UNREADABLE',
-    'No transcript is available: this machine can not read the recording. It is kept.',
+    'There is no transcript because this computer can’t read the recording. Your recording is saved.',
     { reason: message },
   );
 }

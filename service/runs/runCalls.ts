@@ -36,17 +36,20 @@ import {
   UpdateRunTranscriptResponseSchema,
 } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { ServiceError } from '../core/errors';
-import type { Moment } from '../moments/moments';
+import type { Moment } from '../moments/moment';
 import type { Service } from '../pieces';
+import { startCorrections } from './corrections';
 import { momentTopic, type StoredRun } from './runs';
 import { mostSegments, segmentsPerPage, transcriptConflict, transcriptMissing } from './transcripts';
 import type { RunTools } from './work';
 
 export function addRunCalls(
-  { routes, sockets, events }: Service,
-  { runs, moments, memory }: Pick<RunTools, 'runs' | 'moments' | 'memory'>,
+  service: Service,
+  { runs, moments, memory, reader }: Pick<RunTools, 'runs' | 'moments' | 'memory' | 'reader'>,
 ): void {
+  const { routes, sockets, events } = service;
   const { transcripts } = runs;
+  const rememberCorrections = startCorrections(service, { runs, moments, memory, reader });
 
   function requireRun(runId: string, userId: number): StoredRun {
     const run = runs.find(runId);
@@ -124,15 +127,16 @@ export function addRunCalls(
         throw new ServiceError(
           'conflict',
           'MOMENT_PROCESSING',
-          'The minutes are being written from this transcript. Please wait until they are done.',
+          'The summary of this transcript is being written. Please wait until it is finished.',
         );
       const transcript = transcripts.edit(momentId, edits, expectedTranscriptRevision);
-      const { id, userId, occurredAt } = moments.change(momentId, {
+      moments.change(momentId, {
         transcriptRevision: Number(transcript.revision),
         transcriptUserEdited: true,
       });
-      const words = { in: 'transcript', segments: transcript.segments } as const;
-      memory.remember({ id, userId, occurredAt: new Date(occurredAt), words });
+      memory.correct(momentId);
+      // Once this is stored.
+      queueMicrotask(rememberCorrections);
       return { transcript: { ...transcript, runId }, etag: transcript.etag };
     },
   );

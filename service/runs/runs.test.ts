@@ -124,7 +124,10 @@ test('without a speech recogniser the recording stays, and the moment says why i
     const { moment, recording: kept } = await read(id);
     expect(moment).toMatchObject({
       status: 'MOMENT_STATUS_FAILED',
-      processingError: { retryable: true, message: expect.stringMatching(/no speech recognition.*kept/) },
+      processingError: {
+        retryable: true,
+        message: expect.stringMatching(/speech recognition is not installed.*saved/),
+      },
     });
     expect(kept.downloadUrl).toBeTruthy();
 
@@ -200,11 +203,11 @@ test('what holds no words says so, and a new try is offered only where it helps'
   const link = { sources: [{ type: 'SOURCE_TYPE_LINK', uri: 'https://example.org/' }] };
   const noise: TestFile = { ...recording, content: nothing };
   for (const [id, message] of [
-    [await addMoment('IMAGE', picture), /pictures/],
+    [await addMoment('IMAGE', picture), /images/],
     [await addMoment('FILE', pdf), /PDF/],
-    [await addMoment('FILE', archive), /no text/],
+    [await addMoment('FILE', archive), /No readable text/],
     [await addMoment('LINK', undefined, link), /links/],
-    [await addMoment('CONVERSATION', noise), /kept/],
+    [await addMoment('CONVERSATION', noise), /saved/],
   ] as const) {
     const { status, error } = await process(id);
     expect(status).toBe('RUN_STATUS_FAILED');
@@ -233,4 +236,16 @@ test('runs that were interrupted by the end of the service are finished by the n
   service = await service.restart();
   for (const id of [heard, written]) expect((await follow(id)).at(-1)?.event.case).toBe('completed');
   expect((await read(written)).moment).toMatchObject({ status: 'MOMENT_STATUS_DONE', summaryRunId: runId });
+});
+
+test('a run in the middle of which the service ended again and again is given up', async () => {
+  await service.orderFaults({ next: { 'run-waits': 1000 } });
+  const id = await addMoment('NOTE', noteWith(plans));
+  const { runId } = (await call(`POST /moments/${id}:process`, {})).body;
+  await expect.poll(async () => (await read(id)).moment.status, { timeout: 20_000 }).toMatch(/PROCESSING/);
+  // The proper end that follows takes one back.
+  service.database.prepare('UPDATE runs SET tries = 4 WHERE id = ?').run(runId);
+  service = await service.restart();
+  expect((await follow(id)).at(-1)?.event.case).toBe('failed');
+  expect(await process(id)).toMatchObject({ status: 'RUN_STATUS_COMPLETED' });
 });

@@ -41,6 +41,8 @@ export interface StoredRun {
   id: string;
   momentId: number;
   run: Run;
+  /** How often it was begun, without those that a proper end of the service broke off. */
+  tries: number;
 }
 
 /** What only this area needs. */
@@ -50,17 +52,18 @@ export interface RunStore extends Runs {
   documentWith(documentId: string): { momentId: number; document: SummarizeDocument } | undefined;
   /** Queued, or running when the service ended; the oldest first. */
   unfinished(): StoredRun[];
+  countTry(runId: string, by: 1 | -1): void;
   change(runId: string, change: Partial<Omit<Run, '$typeName'>>): Run;
   keepMinutes(runId: string, document: SummarizeDocument, liveSummary: string): void;
   /** Called after the commit that started or forgot a run. */
   onChange(look: () => void): void;
 }
 
-interface Row {
-  id: string;
-  moment_id: number;
+interface RunRow extends Omit<StoredRun, 'run'> {
   run: Buffer;
 }
+
+const columns = 'id, moment_id, run, tries';
 
 export function createRuns({ database, events }: Service): RunStore {
   const transcripts = createTranscripts(database);
@@ -76,23 +79,25 @@ export function createRuns({ database, events }: Service): RunStore {
      ) STRICT;
      CREATE INDEX runs_by_moment ON runs (moment_id);
      CREATE INDEX runs_going ON runs (number) WHERE is_going = 1`,
+    'ALTER TABLE runs ADD COLUMN tries INTEGER NOT NULL DEFAULT 0',
   ]);
-  const find = database.prepare<[string], Row>('SELECT id, moment_id, run FROM runs WHERE id = ?');
-  const latest = database.prepare<[number], Row>(
-    'SELECT id, moment_id, run FROM runs WHERE moment_id = ? ORDER BY number DESC LIMIT 1',
+  const find = database.prepare<[string], RunRow>(`SELECT ${columns} FROM runs WHERE id = ?`);
+  const latest = database.prepare<[number], RunRow>(
+    `SELECT ${columns} FROM runs WHERE moment_id = ? ORDER BY number DESC LIMIT 1`,
   );
-  const unfinished = database.prepare<[], Row>(
-    'SELECT id, moment_id, run FROM runs WHERE is_going = 1 ORDER BY number',
+  const unfinished = database.prepare<[], RunRow>(
+    `SELECT ${columns} FROM runs WHERE is_going = 1 ORDER BY number`,
   );
-  const newestMinutes = database.prepare<[number], { id: string; document: Buffer; live_summary: string }>(
+  const newestMinutes = database.prepare<[number], { id: string; document: Buffer; liveSummary: string }>(
     `SELECT id, document, live_summary FROM runs WHERE moment_id = ? AND document IS NOT NULL
      ORDER BY number DESC LIMIT 1`,
   );
-  const documentWith = database.prepare<[string], { moment_id: number; document: Buffer }>(
+  const documentWith = database.prepare<[string], { momentId: number; document: Buffer }>(
     'SELECT moment_id, document FROM runs WHERE id = ? AND document IS NOT NULL',
   );
   const insert = database.prepare('INSERT INTO runs (id, moment_id, is_going, run) VALUES (?, ?, 1, ?)');
   const update = database.prepare('UPDATE runs SET is_going = ?, run = ? WHERE id = ?');
+  const countTry = database.prepare('UPDATE runs SET tries = tries + ? WHERE id = ?');
   const keepMinutes = database.prepare('UPDATE runs SET document = ?, live_summary = ? WHERE id = ?');
   const remove = database.prepare('DELETE FROM runs WHERE moment_id = ?');
 
@@ -100,11 +105,7 @@ export function createRuns({ database, events }: Service): RunStore {
   /** By then the transaction around it is over, one way or the other. */
   const lookSoon = () => queueMicrotask(() => look());
 
-  const stored = ({ id, moment_id, run }: Row): StoredRun => ({
-    id,
-    momentId: moment_id,
-    run: fromBinary(RunSchema, run),
-  });
+  const stored = (row: RunRow): StoredRun => ({ ...row, run: fromBinary(RunSchema, row.run) });
 
   function add(momentId: number, sourceRunId: string): string {
     const id = randomUUID();
@@ -145,14 +146,14 @@ export function createRuns({ database, events }: Service): RunStore {
     },
     documentWith(documentId) {
       const row = documentWith.get(documentId);
-      return row && { momentId: row.moment_id, document: fromBinary(SummarizeDocumentSchema, row.document) };
+      return row && { momentId: row.momentId, document: fromBinary(SummarizeDocumentSchema, row.document) };
     },
     transcriptOf(momentId) {
       const page = transcripts.page(momentId);
       return page && { ...page.transcript, runId: latest.get(momentId)?.id ?? '' };
     },
     transcriptTextOf: (momentId) => textOf(transcripts.whole(momentId)),
-    liveSummaryOf: (momentId) => newestMinutes.get(momentId)?.live_summary ?? '',
+    liveSummaryOf: (momentId) => newestMinutes.get(momentId)?.liveSummary ?? '',
     change(runId, change) {
       const current = store.find(runId)?.run;
       if (!current) throw new Error(`There is no run ${runId} to change`);
@@ -160,6 +161,7 @@ export function createRuns({ database, events }: Service): RunStore {
       update.run(isGoing(run) ? 1 : 0, toBinary(RunSchema, run), runId);
       return run;
     },
+    countTry: (runId, by) => void countTry.run(by, runId),
     keepMinutes(runId, document, liveSummary) {
       keepMinutes.run(toBinary(SummarizeDocumentSchema, document), liveSummary, runId);
     },

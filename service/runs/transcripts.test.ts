@@ -36,8 +36,10 @@ async function talkOf(lines: string[]): Promise<{ id: number; runId: string }> {
   return { id, runId: service.areas.moments.find(id)!.summaryRunId };
 }
 
+const patience = { interval: 10, timeout: 20_000 };
+
 const settled = (id: number) =>
-  expect.poll(() => service.areas.moments.find(id)?.status, { interval: 10 }).toBe(MomentStatus.DONE);
+  expect.poll(() => service.areas.moments.find(id)?.status, patience).toBe(MomentStatus.DONE);
 
 async function linesOf(runId: string): Promise<string[]> {
   const { body } = await call(`GET /summary/runs/${runId}/transcript`);
@@ -70,6 +72,16 @@ test('edits apply in their order, each new line right below its anchor, and answ
   expect(moment).toMatchObject({ transcriptRevision: '2', transcriptUserEdited: true });
   // The answer got lost, and the client asks again.
   expect((await call(`PATCH /summary/runs/${runId}/transcript`, save)).body).toEqual(body);
+});
+
+test('the memory quotes a corrected transcript as it stands now', async () => {
+  const { id, runId } = await talkOf(['The key lies in the shed.']);
+  const segment = { segment_id: 'The key lies in the shed.', text: 'The key lies under the flowerpot.' };
+  const save = { edits: [{ upsert: segment }], expected_transcript_revision: '1' };
+  await call(`PATCH /summary/runs/${runId}/transcript`, save);
+  const remembered = () =>
+    service.database.prepare('SELECT text FROM passages WHERE moment_id = ?').pluck().all(id);
+  await expect.poll(remembered, patience).toEqual([segment.text]);
 });
 
 test('an edit that fails leaves everything as it was', async () => {

@@ -39,9 +39,9 @@ export interface Transcripts {
 interface Row {
   revision: number;
   etag: string;
-  user_edited: number;
-  generated_at: number;
-  updated_at: number;
+  userEdited: number;
+  generatedAt: number;
+  updatedAt: number;
 }
 
 export function newSegmentId(): string {
@@ -89,9 +89,9 @@ export function createTranscripts(database: Database): Transcripts {
         .map((segment) => fromBinary(TranscriptSegmentSchema, segment)),
       revision: BigInt(row.revision),
       etag: row.etag,
-      userEdited: row.user_edited === 1,
-      generatedAt: timestampFromMs(row.generated_at),
-      updatedAt: timestampFromMs(row.updated_at),
+      userEdited: row.userEdited === 1,
+      generatedAt: timestampFromMs(row.generatedAt),
+      updatedAt: timestampFromMs(row.updatedAt),
     });
   }
 
@@ -140,7 +140,7 @@ export function transcriptConflict(): ServiceError {
   return new ServiceError(
     'conflict',
     'MOMENT_TRANSCRIPT_CONFLICT',
-    'The transcript was changed elsewhere meanwhile. Please load it again.',
+    'The transcript changed elsewhere. Reopen it and edit again.',
   );
 }
 
@@ -151,7 +151,7 @@ function applyEdits(
   const edited = [...segments];
   const placeOf = (segmentId: string) => {
     const place = edited.findIndex((segment) => segment.segmentId === segmentId);
-    if (place < 0) throw badEdit('A line that was changed is not in the transcript.');
+    if (place < 0) throw badEdit('A segment that was changed is no longer in the transcript.');
     return place;
   };
   for (const { change, afterSegmentId } of edits) {
@@ -160,7 +160,7 @@ function applyEdits(
       continue;
     }
     const text = change.value?.text.trim();
-    if (!text) throw badEdit('A line of a transcript needs words.');
+    if (!text) throw badEdit('A segment is empty. Fill it in or delete it.');
     const lastEditedAt = timestampNow();
     const { segmentId = '' } = change.value ?? {};
     if (segmentId) {
@@ -183,8 +183,9 @@ function applyEdits(
       edited.splice(place, 0, added);
     }
   }
-  if (edited.length === 0) throw badEdit('A transcript keeps at least one line.');
-  if (edited.length > mostSegments) throw badEdit(`A transcript has ${mostSegments} lines at most.`);
+  if (edited.length === 0) throw badEdit('A transcript needs at least one segment.');
+  if (edited.length > mostSegments)
+    throw badEdit(`Too many segments (limit ${mostSegments}). Merge or delete some first.`);
   return edited;
 }
 

@@ -9,18 +9,20 @@ import {
   RunStage,
   RunStatus,
 } from '../../src/schema/gen/summary/v1/run_pb';
-import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { ServiceError } from '../core/errors';
+import { toFailure } from '../core/failures';
 import { translated } from '../core/translations';
-import type { Memory, MomentWords } from '../memory/memory';
+import type { Live } from '../live/live';
+import type { Memory } from '../memory/memory';
 import { startLiveSummary, type LiveSummaryUpdate } from '../minutes/liveSummary';
-import { minutesOfText, minutesOfTranscript, type AboutMaterial, type Minutes } from '../minutes/minutes';
-import type { Moment, Moments } from '../moments/moments';
+import type { Moment, Moments } from '../moments/moment';
 import type { Service } from '../pieces';
+import type { AboutWords, Reading } from '../reading/read';
+import type { Reader } from '../reading/reader';
 import type { Recogniser } from '../speech/recogniser';
 import { createTurns } from '../speech/turns';
-import { hearMoment } from './hearing';
-import { wordsOfMoment } from './material';
+import { hearMoment, type HeardMoment } from './hearing';
+import { nothingToRead, writtenIn } from './material';
 import { createReporter } from './progress';
 import type { RunStore, StoredRun } from './runs';
 
@@ -29,22 +31,25 @@ export interface RunTools {
   moments: Moments;
   memory: Memory;
   recogniser: Recogniser;
+  live: Live;
+  reader: Reader;
 }
 
-interface Result {
-  minutes: Minutes;
-  words: MomentWords['words'];
-  liveSummary: string;
+interface Result extends Reading {
+  isTranscript: boolean;
 }
 
-/** Hours of talk take a while to read; in steps of some milliseconds, nobody's live recording stands still meanwhile. */
-const segmentsAtOnce = 50;
+/** What ended the service so often would end it again. */
+const mostTries = 3;
 
 /** Each holds some minutes of decoded sound. Enough that a short memo doesn't wait behind a few long meetings. */
 const recordingsAtOnce = 16;
 
 /** Begins with what the last end of the service left unfinished. */
-export function startWork(service: Service, { runs, moments, memory, recogniser }: RunTools): void {
+export function startWork(
+  service: Service,
+  { runs, moments, memory, recogniser, live: liveRecordings, reader }: RunTools,
+): void {
   const { database, faults, objects, routes, server } = service;
   const { publish, report } = createReporter(service, runs);
   const working = new Map<string, AbortController>();
@@ -66,27 +71,31 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
     try {
       // The call that started it is answered first.
       await letOthersWork(undefined, { signal });
+      if (run.tries >= mostTries) throw new Error('The service has ended too often in the middle of it.');
       const moment = begin(run);
       if (faults.take('run-fails')) throw new ServiceError('internal', 'FAULT', 'This failure was ordered.');
       let result: Result;
       let sources: number;
       do {
         sources = moments.sourcesOf(moment.id).length;
-        result = await read(run, moment, signal);
+        result = await readMoment(run, moment, signal);
         while (faults.take('run-waits')) await wait(1000, undefined, { signal });
         await letOthersWork(undefined, { signal });
-        // Whoever adds a text meanwhile and asks for minutes is answered with this run.
-      } while (result.words.in === 'text' && moments.sourcesOf(moment.id).length !== sources);
+        // Whoever adds a text meanwhile and asks for minutes is answered with this run; so is a recorder whose sound arrives late.
+        const isComplete = result.isTranscript && !liveRecordings.lacksWords(moment.id);
+        if (isComplete) break;
+      } while (moments.sourcesOf(moment.id).length !== sources);
       finish(run, result);
     } catch (error) {
       // Deleted; or the service ends, and takes the run up again when it is back.
-      if (!signal.aborted) fail(run, error);
+      if (!signal.aborted) tryTo(() => fail(run, error));
     } finally {
       working.delete(run.id);
     }
   }
 
   const begin = database.transaction((run: StoredRun): Moment => {
+    runs.countTry(run.id, 1);
     runs.change(run.id, { status: RunStatus.RUNNING, startedAt: run.run.startedAt ?? timestampNow() });
     report(run, 'reading');
     return moments.change(run.momentId, {
@@ -96,81 +105,77 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
     });
   });
 
-  async function read(run: StoredRun, moment: Moment, signal: AbortSignal): Promise<Result> {
-    const about: AboutMaterial = {
+  async function readMoment(run: StoredRun, moment: Moment, signal: AbortSignal): Promise<Result> {
+    const about: AboutWords = {
       documentId: run.id,
       momentId: String(moment.id),
       startedAt: new Date(moment.occurredAt),
       durationMs: moment.durationSec * 1000 || undefined,
       generatedAt: new Date(),
-    };
-    const live = startLiveSummary({
-      startedAt: about.startedAt,
       // Higher than whatever was sent before the service was ended in the middle of the run.
       afterRevision: run.run.startedAt && BigInt(Date.now() - timestampMs(run.run.startedAt)),
-    });
-    const show = (update: LiveSummaryUpdate | undefined) => {
-      if (!update) return;
-      const { revision, blocks, final } = update;
+    };
+    const show = (notes: LiveSummaryUpdate | undefined) => {
+      if (!notes) return;
+      const { revision, blocks, final } = notes;
+      about.afterRevision = revision;
       const value = { revision, final, change: { case: 'blocks', value: blocks } } as const;
       publish(run.momentId, { case: 'progressiveSummary', value });
     };
 
-    let soundMs = 0;
-    let segments = runs.transcripts.whole(moment.id)?.segments;
-    if (segments) {
-      for (let heard = 0; heard < segments.length; heard += segmentsAtOnce) {
-        live.hear(segments.slice(heard, heard + segmentsAtOnce));
-        // oxlint-disable-next-line no-await-in-loop
-        await letOthersWork(undefined, { signal });
-      }
-    } else {
-      segments = await hearMoment(moment, {
+    let segments = liveRecordings.lacksWords(moment.id)
+      ? undefined
+      : runs.transcripts.whole(moment.id)?.segments;
+    if (!segments) {
+      let soundMs = 0;
+      const notes = startLiveSummary(about);
+      const found = await hearMoment(moment, {
         recogniser,
         turns,
         moments,
         objects,
+        live: liveRecordings,
+        memory,
         signal,
-        heard: (heard) => show(live.hear(heard)),
+        heard: (heard) => show(notes.hear(heard)),
         progress(sound) {
           soundMs = sound.totalMs;
           report(run, 'transcribing', sound);
         },
       });
-      if (segments) keepTranscript(run, segments, soundMs);
+      if (found) keepTranscript(run, found, soundMs);
+      segments = found?.segments;
     }
     report(run, 'summarising');
-    if (segments) {
-      const whole = live.finish();
-      show(whole);
-      await letOthersWork(undefined, { signal });
-      return {
-        minutes: minutesOfTranscript(segments, about),
-        words: { in: 'transcript', segments },
-        liveSummary: (whole?.blocks.upserts ?? []).map(({ markdown }) => markdown).join('\n\n'),
-      };
-    }
-    const { text, kind } = await wordsOfMoment(moment, { moments, objects });
-    return { minutes: minutesOfText(text, kind, about), words: { in: 'text', text, kind }, liveSummary: '' };
+    const words = segments
+      ? ({ in: 'transcript', segments } as const)
+      : writtenIn(moment, { moments, objects });
+    const reading = await reader.read({ words, about }, signal);
+    if (!reading) throw nothingToRead(moment, moments.sourcesOf(moment.id));
+    show(reading.notes);
+    return { ...reading, isTranscript: segments !== undefined };
   }
 
   /** Right away: people read the transcript while the minutes are being written. */
   const keepTranscript = database.transaction(
-    ({ momentId }: StoredRun, segments: TranscriptSegment[], soundMs: number) => {
+    ({ momentId }: StoredRun, { segments, speakers, isWhole }: HeardMoment, soundMs: number) => {
       const { revision } = runs.transcripts.keep(momentId, segments);
+      memory.voices.keepSpeakers(momentId, speakers);
       moments.change(momentId, {
         transcriptRevision: Number(revision),
         transcriptUserEdited: false,
         durationSec: moments.find(momentId)?.durationSec || Math.round(soundMs / 1000),
       });
+      if (isWhole) liveRecordings.forget(momentId);
     },
   );
 
-  const finish = database.transaction((run: StoredRun, { minutes, words, liveSummary }: Result): void => {
+  const finish = database.transaction((run: StoredRun, { minutes, notes, learnt }: Result): void => {
     const { document, summary, title, suggestions } = minutes;
     const before = moments.find(run.momentId);
     if (!before) return;
-    runs.keepMinutes(run.id, document, liveSummary);
+    const liveSummary = notes?.blocks.upserts.map(({ markdown }) => markdown) ?? [];
+    runs.keepMinutes(run.id, document, liveSummary.join('\n\n'));
     runs.change(run.id, {
       status: RunStatus.COMPLETED,
       finishedAt: timestampNow(),
@@ -190,7 +195,7 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
       title: isDefaultTitle(before.title) ? title || before.title : before.title,
     });
     const { id, userId, occurredAt } = moment;
-    memory.proposeFrom({ id, userId, occurredAt: new Date(occurredAt), words }, suggestions);
+    memory.proposeFrom({ id, userId, occurredAt: new Date(occurredAt) }, learnt, suggestions);
     // Last: whoever hears of it finds everything in its place.
     publish(moment.id, { case: 'completed', value: { detail: moments.detailOf(moment) } });
   });
@@ -198,7 +203,7 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
   const fail = database.transaction((run: StoredRun, cause: unknown): void => {
     // The id of the run leads from what the user sees to what was printed.
     const traceId = run.id.replaceAll('-', '');
-    const failure = cause instanceof ServiceError ? cause : unexpected(cause, traceId);
+    const failure = toFailure(cause, `A run failed, trace ${traceId}`);
     const error = failure.toMessage(traceId);
     const { code, retryable } = error;
     const userId = moments.find(run.momentId)?.userId ?? 0;
@@ -220,19 +225,22 @@ export function startWork(service: Service, { runs, moments, memory, recogniser 
 
   server.addHook('preClose', async () => {
     isClosing = true;
-    for (const controller of working.values()) controller.abort(new Error('The service ends.'));
+    for (const [id, controller] of working) {
+      controller.abort(new Error('The service ends.'));
+      tryTo(() => runs.countTry(id, -1));
+    }
   });
   runs.onChange(look);
   look();
 }
 
-function unexpected(cause: unknown, traceId: string): ServiceError {
-  console.error(`A run failed, trace ${traceId}:`, cause);
-  return new ServiceError(
-    'internal',
-    'RUN_FAILED',
-    'Something went wrong while this was processed. Please try again.',
-  );
+/** What can't be stored, on a full disk, is done again with the next run or at the next start. */
+function tryTo(store: () => void): void {
+  try {
+    store();
+  } catch (error) {
+    toFailure(error, 'The state of a run was not stored');
+  }
 }
 
 /** What the recorder writes in each of its languages: "Recording · 14:05". */

@@ -13,7 +13,7 @@ import {
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import { ServiceError } from '../core/errors';
 import { forStrangers } from '../core/forStrangers';
-import type { Moment, Moments } from '../moments/moments';
+import type { Moment, Moments } from '../moments/moment';
 import type { RunStore } from '../runs/runs';
 import type { Service } from '../pieces';
 
@@ -46,7 +46,7 @@ export function addShares(
     'INSERT INTO shares VALUES (@token, @momentId, @channel, @createdAt, @expiresAt)',
   );
   const find = database.prepare<[string, number], Share>(
-    `SELECT moment_id AS momentId, channel, created_at AS createdAt, expires_at AS expiresAt
+    `SELECT moment_id, channel, created_at, expires_at
      FROM shares WHERE token = ? AND expires_at > ?`,
   );
 

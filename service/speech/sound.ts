@@ -22,6 +22,7 @@ import {
 import { setImmediate as letOthersWork } from 'node:timers/promises';
 import { MPEGDecoder } from 'mpg123-decoder';
 import { OpusDecoder } from 'opus-decoder';
+import { ServiceError } from '../core/errors';
 import { canFfmpegRead, readWithFfmpeg } from './ffmpeg';
 import { sampleRate } from './recogniser';
 
@@ -118,6 +119,23 @@ function createResampler(inputRate: number): (input: Float32Array) => Int16Array
       summed += left;
     }
     return output.subarray(0, count);
+  };
+}
+
+/** Reads sound as clients send it (16 bit, mono, of any rate) as the recogniser wants it. */
+export function pcmReader(inputRate: number): (audio: Uint8Array) => Uint8Array {
+  if (inputRate < 8000 || inputRate > 192_000)
+    throw new ServiceError(
+      'invalid',
+      'SAMPLE_RATE_INVALID',
+      'Sound needs 8,000 to 192,000 samples a second.',
+    );
+  if (inputRate === sampleRate) return (audio) => audio;
+  const resample = createResampler(inputRate);
+  return (audio) => {
+    const samples = new Int16Array(new Uint8Array(audio).buffer, 0, audio.length >> 1);
+    const pcm = resample(Float32Array.from(samples, (sample) => sample / 32_768));
+    return new Uint8Array(pcm.buffer, pcm.byteOffset, pcm.byteLength);
   };
 }
 

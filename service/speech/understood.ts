@@ -4,6 +4,9 @@ import type { Utterance } from './recogniser';
 /** Chosen so that English in a room with some noise or echo passes, and other languages don't. */
 const leastShareUnderstood = 0.36;
 
+/** For a few words that stand alone. */
+export const isUnderstoodAlone = ({ confidence }: Utterance) => confidence >= leastShareUnderstood;
+
 /** One line alone can be understood badly, or well by chance. */
 const judgedTogether = 10;
 

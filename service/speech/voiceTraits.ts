@@ -58,6 +58,34 @@ export function combine(one: Voice, other: Voice, sign = 1): Voice {
   };
 }
 
+/** A voice in few bytes: its moments, its sums, and the products that are there. */
+const packedNumbers = 1 + traitCount + (traitCount * (traitCount + 1)) / 2;
+
+export function packVoices(voices: readonly Voice[]): Uint8Array {
+  const packed = new Float32Array(voices.length * packedNumbers);
+  voices.forEach(({ moments, sums, products }, index) => {
+    const used = products.filter((_, place) => place % traitCount <= Math.floor(place / traitCount));
+    packed.set([moments, ...sums, ...used], index * packedNumbers);
+  });
+  return new Uint8Array(packed.buffer);
+}
+
+export function unpackVoices(bytes: Uint8Array): Voice[] {
+  const packed = new Float32Array(new Uint8Array(bytes).buffer);
+  return Array.from({ length: packed.length / packedNumbers }, (_, index) => {
+    const numbers = packed.subarray(index * packedNumbers, (index + 1) * packedNumbers);
+    const voice = {
+      ...emptyVoice(),
+      moments: numbers[0]!,
+      sums: Float64Array.from(numbers.subarray(1, 1 + traitCount)),
+    };
+    let next = 1 + traitCount;
+    for (let row = 0; row < traitCount; row++)
+      for (let column = 0; column <= row; column++) voice.products[at(row, column)] = numbers[next++]!;
+    return voice;
+  });
+}
+
 const window = Float64Array.from(
   { length: windowLength },
   (_, index) => 0.54 - 0.46 * Math.cos((2 * Math.PI * index) / (windowLength - 1)),

@@ -46,10 +46,10 @@ test('two voices are told apart, and one is not taken for two', async () => {
   ];
   const turns = Array.from({ length: 40 }, (_, line) => (line % 5 < 2 ? 0 : 1));
   const talk = turns.map((turn, line) => voicesOf(speak(line, turn === 0 ? deep : high)));
-  const found = await tellApart(talk);
+  const { ofLines: found } = await tellApart(talk);
   expect(found.filter((speaker) => speaker !== undefined).length).toBeGreaterThan(30);
   expect(found.filter((speaker, line) => speaker !== undefined && speaker !== turns[line])).toEqual([]);
 
   const monologue = turns.map((_, line) => voicesOf(speak(line, deep)));
-  expect(new Set(await tellApart(monologue))).toEqual(new Set([undefined]));
+  expect(new Set((await tellApart(monologue)).ofLines)).toEqual(new Set([undefined]));
 });

@@ -7,6 +7,8 @@ import { at, combine, sumOf, traitCount, type Voice } from './voiceTraits';
 const leastOfPart = 80;
 const leastOfLine = 150;
 const leastOfSpeaker = 1500;
+/** Within two minutes, a second voice would have shown. */
+const leastOfOnlySpeaker = 12_000;
 /** Short lines in a row are taken together up to this. */
 const mostOfStretch = 300;
 const leastLinesOfSpeaker = 7;
@@ -25,6 +27,8 @@ const clearestLead = 2;
 const leftAside = 0.1;
 /** A voice farther from a speaker is somebody else's. */
 const farthest = 3;
+/** A speaker farther from a known voice is somebody else. Few strangers are nearer; one in fifteen speakers is missed. */
+export const farthestKnown = 1.4;
 /** By how much a line must fit its speaker better than the others. */
 const leastLead = 0.4;
 
@@ -41,8 +45,18 @@ interface Cluster {
   logVolume: number;
 }
 
-/** The speaker of each line, counted from 0 in the order in which they first speak; undefined where it can't be told. */
-export async function tellApart(lines: readonly (readonly Voice[])[]): Promise<(number | undefined)[]> {
+export interface Speakers {
+  /** The speaker of each line, counted from 0 in the order in which they first speak; undefined where it can't be told. */
+  ofLines: (number | undefined)[];
+  /** What each of them sounds like, and which of the known voices that is. */
+  speakers: { voice: Voice; known?: { index: number; distance: number } }[];
+}
+
+/** Of each known voice there may be several samples, from different microphones. */
+export async function tellApart(
+  lines: readonly (readonly Voice[])[],
+  known: readonly (readonly Voice[])[] = [],
+): Promise<Speakers> {
   const usual = usualSpread(lines.map(sumOf).filter(({ moments }) => moments > 0));
   const parts = lines.map((seconds) => partsOf(seconds, usual));
   const stretches = joinNeighbours(parts.flat(), usual);
@@ -51,8 +65,10 @@ export async function tellApart(lines: readonly (readonly Voice[])[]): Promise<(
     .sort((one, other) => other.moments - one.moments)
     .slice(0, mostCompared);
   const speakers = await findSpeakers(compared, usual);
-  // A name for the only voice tells nobody anything, and there may be more that could not be told apart.
-  if (speakers.length < 2) return lines.map(() => undefined);
+  const names = recognise(speakers, known, usual);
+  // "Speaker 1" for the only voice tells nobody anything, and soon there may be others that can't be told apart yet.
+  const isAlone = names.size > 0 && speakers[0]!.voice.moments >= leastOfOnlySpeaker;
+  if (speakers.length < 2 && !isAlone) return { ofLines: lines.map(() => undefined), speakers: [] };
   const models = speakers.map(({ voice }) => modelOf(voice, usual));
 
   function speakerOf(part: Voice): number | undefined {
@@ -77,7 +93,31 @@ export async function tellApart(lines: readonly (readonly Voice[])[]): Promise<(
     return heard.size === 1 ? [...heard][0] : undefined;
   });
   const order = [...new Set(found.filter((index) => index !== undefined))];
-  return found.map((index) => (index === undefined ? undefined : order.indexOf(index)));
+  return {
+    ofLines: found.map((index) => (index === undefined ? undefined : order.indexOf(index))),
+    speakers: order.map((index) => ({
+      voice: speakers[index]!.voice,
+      known: names.get(speakers[index]!),
+    })),
+  };
+}
+
+/** Each known voice belongs to one speaker at most: the one who is most like it. */
+function recognise(speakers: readonly Cluster[], known: readonly (readonly Voice[])[], usual: Float64Array) {
+  const pairs = speakers.flatMap((speaker) =>
+    known.map((samples, index) => {
+      const distances = samples.map((sample) => distanceOf(speaker, clusterOf([sample], usual), usual));
+      return { speaker, index, distance: Math.min(...distances) };
+    }),
+  );
+  const found = new Map<Cluster, { index: number; distance: number }>();
+  const taken = new Set<number>();
+  for (const { speaker, index, distance } of pairs.sort((one, other) => one.distance - other.distance)) {
+    if (distance >= farthestKnown || found.has(speaker) || taken.has(index)) continue;
+    found.set(speaker, { index, distance });
+    taken.add(index);
+  }
+  return found;
 }
 
 /** Two people may speak in one line, when the second doesn't wait for a pause. */

@@ -20,21 +20,21 @@ import { checkEtag } from '../core/etags';
 import type { Service } from '../pieces';
 
 interface ThemeRow {
-  theme_id: string;
+  themeId: string;
   name: string;
   description: string;
-  sort_order: number;
+  sortOrder: number;
   active: number;
-  preview_image_url: string;
+  previewImageUrl: string;
   version: number;
-  created_at: number;
-  updated_at: number;
+  createdAt: number;
+  updatedAt: number;
 }
 
 interface SettingsRow {
-  theme_id: string;
+  themeId: string;
   appearance: ThemeAppearance;
-  updated_at: number;
+  updatedAt: number;
 }
 
 export function addThemes({ database, routes }: Service): void {
@@ -97,13 +97,13 @@ export function addThemes({ database, routes }: Service): void {
   /** `supported` are the skins that the client can draw. */
   function settingsMessage(userId: number, supported?: string[]) {
     const settings = settingsOf.get(userId);
-    const chosen = settings && find.get(settings.theme_id);
-    const inForce = chosen?.active === 1 && (supported ?? [chosen.theme_id]).includes(chosen.theme_id);
+    const chosen = settings && find.get(settings.themeId);
+    const inForce = chosen?.active === 1 && (supported ?? [chosen.themeId]).includes(chosen.themeId);
     return {
-      themeId: settings?.theme_id,
-      effectiveThemeId: inForce ? chosen.theme_id : defaultSkinId,
+      themeId: settings?.themeId,
+      effectiveThemeId: inForce ? chosen.themeId : defaultSkinId,
       appearance: settings?.appearance ?? ThemeAppearance.SYSTEM,
-      updatedAt: settings && timestampFromMs(settings.updated_at),
+      updatedAt: settings && timestampFromMs(settings.updatedAt),
     };
   }
 
@@ -113,7 +113,7 @@ export function addThemes({ database, routes }: Service): void {
     ({ request: { supportedThemeIds }, caller }) => ({
       offerings: list
         .all(1)
-        .filter(({ theme_id }) => supportedThemeIds.includes(theme_id))
+        .filter(({ themeId }) => supportedThemeIds.includes(themeId))
         .map((row) => ({ theme: toMessage(row) })),
       settings: settingsMessage(caller.userId, supportedThemeIds),
     }),
@@ -126,7 +126,7 @@ export function addThemes({ database, routes }: Service): void {
       if (request.themeId && find.get(request.themeId)?.active !== 1)
         throw new ServiceError('notFound', 'THEME_NOT_FOUND', 'This theme is not offered.');
       const current = settingsOf.get(userId);
-      const themeId = request.themeId ?? current?.theme_id ?? '';
+      const themeId = request.themeId ?? current?.themeId ?? '';
       const appearance = request.appearance ?? current?.appearance ?? ThemeAppearance.SYSTEM;
       saveSettings.run(userId, themeId, appearance, Date.now());
       return { settings: settingsMessage(userId) };
@@ -165,14 +165,14 @@ export function addThemes({ database, routes }: Service): void {
 
 function toMessage(row: ThemeRow) {
   return {
-    themeId: row.theme_id,
+    themeId: row.themeId,
     name: row.name,
     description: row.description,
-    sortOrder: row.sort_order,
+    sortOrder: row.sortOrder,
     active: row.active === 1,
-    previewImageUrl: row.preview_image_url,
+    previewImageUrl: row.previewImageUrl,
     version: BigInt(row.version),
-    createdAt: timestampFromMs(row.created_at),
-    updatedAt: timestampFromMs(row.updated_at),
+    createdAt: timestampFromMs(row.createdAt),
+    updatedAt: timestampFromMs(row.updatedAt),
   };
 }

@@ -50,8 +50,8 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
      CREATE INDEX asset_uploads_by_asset ON asset_uploads (asset_id);
      CREATE INDEX asset_uploads_unfinished ON asset_uploads (created_at) WHERE asset_id IS NULL`,
   ]);
-  const columns = `id, user_id AS userId, idempotency_key AS idempotencyKey, filename, mime_type AS mimeType, type,
-    size_bytes AS sizeBytes, sha256, duration_sec AS durationSec, asset_id AS assetId, created_at AS createdAt`;
+  const columns = `id, user_id, idempotency_key, filename, mime_type, type,
+    size_bytes, sha256, duration_sec, asset_id, created_at`;
   const byId = database.prepare<[string, number], AssetUpload>(
     `SELECT ${columns} FROM asset_uploads WHERE id = ? AND user_id = ?`,
   );

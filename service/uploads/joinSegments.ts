@@ -81,8 +81,19 @@ async function reading<T>(file: string, read: (track: InputAudioTrack | null) =>
 /** A computer that slept in between leaves a gap of hours, and nobody wants to hear that. */
 const longestPauseSec = 10;
 
+/**
+ * A page tells when a recorder began, and a busy one tells it late, while the sound itself goes on without a gap. Only what is beyond
+ * that was really left out between two segments, or recorded twice.
+ */
+const toleranceSec = 0.25;
+
 /** A fiftieth of a second in which nothing is heard. */
 const opusSilence = new EncodedPacket(Uint8Array.of(0xf8, 0xff, 0xfe), 'key', 0, 0.02);
+/**
+ * Silence in the codec's mode for speech. A decoder carries on where the last sound ended, which cracks when another encoder began the
+ * next one; after a change of mode it begins anew.
+ */
+const opusReset = new EncodedPacket(Uint8Array.of(0x00, 0x08, 0xa6, 0x8f, 0xa8, 0xc0), 'key', 0, 0.01);
 
 /** Not the segment's fault but the disk's: the whole recording has to be joined again. */
 class WriteError extends Error {}
@@ -119,12 +130,16 @@ async function openWriter(like: InputAudioTrack, file: FileHandle): Promise<Writ
 
   return {
     async append(track, startSec) {
-      // Between two segments a few hundredths of a second are missing. Left out, a long recording would run ahead of its
-      // transcript; left empty, players would skip them and lose count.
-      const pauseSec = startSec - leftOutSec - endSec;
-      if (codec !== 'opus' || pauseSec > longestPauseSec) leftOutSec += Math.max(pauseSec, 0);
-      else for (let silent = 0.02; silent <= pauseSec; silent += 0.02) await add(opusSilence);
-      for await (const packet of new EncodedPacketSink(track).packets()) await add(packet);
+      // Some recorders leave something out between two segments, others record a little too much. Either way, a long recording
+      // would get out of step with its transcript. A gap left empty would not do: players skip it and lose count.
+      const lateSec = startSec - leftOutSec - endSec;
+      const isOpus = codec === 'opus';
+      if (lateSec > (isOpus ? longestPauseSec : toleranceSec)) leftOutSec += lateSec;
+      else for (let silent = toleranceSec; silent <= lateSec; silent += 0.02) await add(opusSilence);
+      if (isOpus && endSec > 0) await add(opusReset);
+      const packets: EncodedPacket[] = [];
+      for await (const packet of new EncodedPacketSink(track).packets()) packets.push(packet);
+      for (const packet of withoutQuietest(packets, -lateSec - toleranceSec)) await add(packet);
       await letOthersRun();
     },
     async end() {
@@ -135,6 +150,17 @@ async function openWriter(like: InputAudioTrack, file: FileHandle): Promise<Writ
     },
     cancel: () => output.cancel(),
   };
+}
+
+/** Leaves out no more than this, where least is missed: the smallest packet holds the quietest moment. */
+function withoutQuietest(packets: readonly EncodedPacket[], surplusSec: number): readonly EncodedPacket[] {
+  const quietest = packets.reduce(
+    (one, other) => (other.byteLength < one.byteLength ? other : one),
+    packets[0]!,
+  );
+  if (!quietest || quietest.duration <= 0 || surplusSec < quietest.duration) return packets;
+  const others = packets.filter((packet) => packet !== quietest);
+  return withoutQuietest(others, surplusSec - quietest.duration);
 }
 
 function targetOf(file: FileHandle): StreamTarget {

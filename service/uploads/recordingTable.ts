@@ -86,10 +86,10 @@ export function createRecordingTable(database: Database) {
        PRIMARY KEY (upload_id, sequence)
      ) STRICT, WITHOUT ROWID`,
   ]);
-  const columns = `id, user_id AS userId, idempotency_key AS idempotencyKey, filename,
-    segment_mime_type AS segmentMimeType, status, completeness, expected_segment_count AS expectedSegmentCount,
-    candidate_duration_ms AS candidateDurationMs, asset_id AS assetId, attempts, error, started_at AS startedAt,
-    created_at AS createdAt, updated_at AS updatedAt, expires_at AS expiresAt`;
+  const columns = `id, user_id, idempotency_key, filename,
+    segment_mime_type, status, completeness, expected_segment_count,
+    candidate_duration_ms, asset_id, attempts, error, started_at,
+    created_at, updated_at, expires_at`;
   const find = database.prepare<[string], RecordingUpload>(
     `SELECT ${columns} FROM recording_uploads WHERE id = ?`,
   );
@@ -111,8 +111,8 @@ export function createRecordingTable(database: Database) {
      WHERE id = @id`,
   );
   const segments = database.prepare<[string], SegmentRow>(
-    `SELECT upload_id AS uploadId, sequence, start_offset_ms AS startOffsetMs,
-       candidate_duration_ms AS candidateDurationMs, duration_ms AS durationMs, size_bytes AS sizeBytes, sha256, status
+    `SELECT upload_id, sequence, start_offset_ms,
+       candidate_duration_ms, duration_ms, size_bytes, sha256, status
      FROM recording_segments WHERE upload_id = ? ORDER BY sequence`,
   );
   const putSegment = database.prepare(

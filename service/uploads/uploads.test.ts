@@ -3,6 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { createMp3Encoder } from 'wasm-media-encoders';
+import { openSound } from '../speech/sound';
 import { startTestService, type SignedIn, type TestService } from '../testing';
 import { joinSegments } from './joinSegments';
 import { digestOf, postForm, uploadFile } from './testing';
@@ -182,6 +183,39 @@ test('MP3 segments are joined too, and one that can not be read costs only itsel
     asset: { mimeType: 'audio/mpeg' },
   });
   expect((await listenTo(recordingUpload.asset)).endSec).toBeCloseTo(2.1, 0);
+});
+
+const fixture = (name: string) => path.join(import.meta.dirname, 'fixtures', name);
+
+test.each([
+  ['a recorder that records a little twice', 1980, 0],
+  ['a recorder that leaves something out', 2050, 0],
+  ['a page that is late now and then', 2000, 200],
+])('a long recording stays in step with the clock: %s', async (_name, distanceMs, lateMs) => {
+  const segments = Array.from({ length: 60 }, (_, index) => ({
+    file: fixture(`segment-${(index % 2) + 1}.webm`),
+    startMs: index * distanceMs + (index % 2) * lateMs,
+  }));
+  const { durationMs } = await joinSegments(segments, path.join(service.settings.dataFolder, 'joined'));
+  expect(Math.abs(durationMs - 60 * distanceMs)).toBeLessThan(400);
+});
+
+async function loudestIn(file: string): Promise<number> {
+  let loudest = 0;
+  for await (const block of (await openSound(file)).blocks)
+    loudest = block.reduce((most, value) => Math.max(most, Math.abs(value)), loudest);
+  return loudest;
+}
+
+test('nothing cracks where one segment ends and the next one begins', async () => {
+  // In the middle of speech, as a browser recorded it.
+  const files = [fixture('seam-end.webm'), fixture('seam-begin.webm')];
+  const target = path.join(service.settings.dataFolder, 'joined');
+  await joinSegments(
+    files.map((file, index) => ({ file, startMs: index * 240 })),
+    target,
+  );
+  expect(await loudestIn(target)).toBeLessThan(1.1 * Math.max(...(await Promise.all(files.map(loudestIn)))));
 });
 
 test('sound that is there but can not be reached now is no reason to go on without it', async () => {

@@ -112,7 +112,7 @@ export async function resetPassword(input: {
  * @param refreshToken of the session that ends; by now the stored one may be gone or another's
  */
 export async function logout(refreshToken: string, accessToken?: string): Promise<void> {
-  const headers = accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined;
+  const headers = authorization(accessToken);
   await request(operations.logout, { body: { refresh_token: refreshToken }, headers }).catch(() => {});
 }
 
@@ -147,8 +147,13 @@ export async function changePassword(input: {
   return parseChangePasswordResponse(await request(operations.changePassword, { body }));
 }
 
-export async function getMe(): Promise<UserRecord> {
-  return parseGetMeResponse(await request(operations.getMe));
+/** @param accessToken of a sign-in that isn't complete yet; else the signed-in user is asked for */
+export async function getMe(accessToken?: string): Promise<UserRecord> {
+  return parseGetMeResponse(await request(operations.getMe, { headers: authorization(accessToken) }));
+}
+
+function authorization(accessToken: string | undefined): Record<string, string> | undefined {
+  return accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined;
 }
 
 export async function updateMe(patch: { username?: string }): Promise<UserRecord> {

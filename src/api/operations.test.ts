@@ -7,17 +7,13 @@ afterAll(() => service.close());
 
 const calls: Operation[] = [...Object.values(operations), ...Object.values(otherCalls)];
 
-/** These come with the recorder; whoever adds them to the service ends this exception. */
-const carryingSound: { path: string }[] = [channels.realtimeTranscribe, channels.dictation];
-
 /** Without the names of the ids: each side may read them into another field. */
 const shapes = (list: readonly string[]) =>
   [...new Set(list.map((call) => call.replaceAll(/\{\w+\}/g, '{}')))].sort();
 
 test('the service answers every call of the client, and offers no call that nobody makes', () => {
   expect(shapes(service.routes.list)).toEqual(shapes(calls.map(({ call }) => call)));
-  const served = Object.values(channels).filter((channel) => !carryingSound.includes(channel));
-  expect(shapes(service.sockets.list)).toEqual(shapes(served.map(({ path }) => path)));
+  expect(shapes(service.sockets.list)).toEqual(shapes(Object.values(channels).map(({ path }) => path)));
 });
 
 test('without a token, the public calls get through and no others', async () => {

@@ -7,7 +7,7 @@ import { afterAll, vi } from 'vitest';
 export interface Received {
   method: string;
   url: URL;
-  /** Parsed from JSON; undefined without one. */
+  /** Parsed from JSON; undefined when the request brings something else, or nothing. */
   body: unknown;
   request: IncomingMessage;
 }
@@ -19,8 +19,9 @@ export async function startScriptedService(
     let body = '';
     for await (const chunk of request) body += chunk;
     const url = new URL(request.url!, 'http://test');
+    const isJson = body && request.headers['content-type']?.includes('json');
     await answer(
-      { method: request.method!, url, body: body ? JSON.parse(body) : undefined, request },
+      { method: request.method!, url, body: isJson ? JSON.parse(body) : undefined, request },
       response,
     );
   });

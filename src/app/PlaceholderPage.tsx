@@ -6,7 +6,7 @@ import { currentLanguage } from '../core/language/i18n';
 import type { Language } from '../core/language/languages';
 import { routes } from '../core/routes';
 import { SkinBrandMark } from '../core/ui/BrandMark';
-import { useRouteShell } from './router/routeShell';
+import { useCurrentPage } from './router/currentPage';
 
 const texts: Record<Language, string> = {
   zh: '这个页面还在建设中',
@@ -28,7 +28,7 @@ export function PlaceholderPage() {
       <h2 className="pv-h2">{texts[currentLanguage()]}</h2>
     </>
   );
-  if (useRouteShell() === 'app') return <div className="pv-placeholder">{message}</div>;
+  if (useCurrentPage()?.shell === 'app') return <div className="pv-placeholder">{message}</div>;
   return (
     <main className="pv-placeholder">
       {message}

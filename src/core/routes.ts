@@ -1,29 +1,56 @@
-// The paths of all pages. The route table mounts them here, and every link and navigation asks here.
+// Where every page stands. The router mounts the pages at these paths, and every link and navigation asks `routes`.
 
-export const routes = {
-  home: '/',
+/** Pages with one address. */
+const fixedPaths = {
   record: '/',
-  login: '/login',
-  authCallback: '/auth/callback',
   timeline: '/timeline',
   chat: '/chat',
-  moment: (id: number | string) => `/moments/${id}`,
-  info: '/info',
-  privacy: '/privacy',
-  terms: '/terms',
-  download: '/download',
-  conferences: '/meetings',
-  conference: (slug: string) => `/meetings/${slug}`,
-  conferenceSchedule: (slug: string) => `/meetings/${slug}#schedule`,
-  conferenceSession: (slug: string, id: number | string) => `/meetings/${slug}/sessions/${id}`,
-  conferenceManage: (slug: string) => `/meetings/${slug}/manage`,
-  conferenceSessionEdit: (slug: string, id: number | string) => `/meetings/${slug}/manage/sessions/${id}`,
-  /** The record page with that session preselected as the destination of the recording. */
-  conferenceRecord: (slug: string, sessionId: number | string) =>
-    `/?conference=${encodeURIComponent(slug)}&session=${encodeURIComponent(sessionId)}`,
-  share: (token: string) => `/share/${token}`,
   profile: '/profile',
   suggestions: '/suggestions',
   settings: '/settings',
   admin: '/admin',
+  conferences: '/meetings',
+  login: '/login',
+  authCallback: '/auth/callback',
+  info: '/info',
+  privacy: '/privacy',
+  terms: '/terms',
+  memoryDemo: '/demo/memory-profile',
 } as const;
+
+/** Pages that read a part of their address: the one whose name follows a colon. */
+const openPaths = {
+  moment: '/moments/:id',
+  conference: '/meetings/:slug',
+  conferenceSession: '/meetings/:slug/sessions/:sessionId',
+  conferenceManage: '/meetings/:slug/manage',
+  conferenceSessionEdit: '/meetings/:slug/manage/sessions/:sessionId',
+  share: '/share/:token',
+} as const;
+
+/** `app/router/pages.tsx` has a row for each of them, with all else that there is to a page. */
+export const pagePaths = { ...fixedPaths, ...openPaths };
+
+export type PageName = keyof typeof pagePaths;
+
+type Value = number | string;
+
+export const routes = {
+  ...fixedPaths,
+  home: fixedPaths.record,
+  download: '/download',
+  moment: (id: Value) => filled(openPaths.moment, id),
+  conference: (slug: string) => filled(openPaths.conference, slug),
+  conferenceSchedule: (slug: string) => `${filled(openPaths.conference, slug)}#schedule`,
+  conferenceSession: (slug: string, id: Value) => filled(openPaths.conferenceSession, slug, id),
+  conferenceManage: (slug: string) => filled(openPaths.conferenceManage, slug),
+  conferenceSessionEdit: (slug: string, id: Value) => filled(openPaths.conferenceSessionEdit, slug, id),
+  /** The record page with that session preselected as the destination of the recording. */
+  conferenceRecord: (slug: string, sessionId: Value) =>
+    `${fixedPaths.record}?conference=${encodeURIComponent(slug)}&session=${encodeURIComponent(sessionId)}`,
+  share: (token: string) => filled(openPaths.share, token),
+} as const;
+
+function filled(path: string, ...values: Value[]): string {
+  return path.replace(/:\w+/g, () => String(values.shift()));
+}

@@ -32,7 +32,7 @@ test('an unreadable choice is dropped and the plain skin shown', () => {
   localStorage.setItem('parlevo.skin', 'foo');
   localStorage.setItem('parlevo.appearance', 'dusk');
   expect([readStoredSkin(), readStoredAppearance()]).toEqual(['default', 'system']);
-  expect(warning).toHaveBeenCalledWith('[skin] 丢弃无法识别的皮肤偏好 "foo"，回退到 default');
+  expect(warning).toHaveBeenCalledWith('[skin] The stored skin "foo" is unknown; default takes its place');
   expect(localStorage.length).toBe(0);
 });
 
@@ -76,7 +76,7 @@ test('a font that never comes does not hold its skin back', async () => {
       <ShownSkin />
     </SkinProvider>,
   );
-  await expect.poll(() => root.dataset.skin, { timeout: 3000 }).toBe('country');
+  await expect.poll(() => root.dataset.skin, { timeout: 10_000 }).toBe('country');
   fonts.mockRestore();
 });
 

@@ -28,7 +28,7 @@ export function SkinProvider({ children }: { children: ReactNode }) {
       },
       (error: unknown) => {
         if (!current) return;
-        console.error(`[skin] 皮肤 ${skinId} 加载失败，回退到 default`, error);
+        console.error(`[skin] ${skinId} could not be loaded; ${defaultSkinId} takes its place`, error);
         if (skinId !== defaultSkinId) useSkinStore.getState().setSkin(defaultSkinId);
       },
     );

@@ -16,11 +16,11 @@ export function isAppearanceMode(value: unknown): value is AppearanceMode {
 }
 
 export function readStoredSkin(): SkinId {
-  return readChoice(skinKey, isSkinId, defaultSkinId, '皮肤');
+  return readChoice(skinKey, isSkinId, defaultSkinId, 'skin');
 }
 
 export function readStoredAppearance(): AppearanceMode {
-  return readChoice(appearanceKey, isAppearanceMode, 'system', '外观');
+  return readChoice(appearanceKey, isAppearanceMode, 'system', 'appearance');
 }
 
 function readChoice<Choice extends string>(
@@ -32,7 +32,7 @@ function readChoice<Choice extends string>(
   const stored = readStored(key);
   if (stored === null) return fallback;
   if (isChoice(stored)) return stored;
-  console.warn(`[skin] 丢弃无法识别的${kind}偏好 ${JSON.stringify(stored)}，回退到 ${fallback}`);
+  console.warn(`[skin] The stored ${kind} ${JSON.stringify(stored)} is unknown; ${fallback} takes its place`);
   removeStored(key);
   return fallback;
 }

@@ -79,7 +79,7 @@ test.each(Object.entries(skinFiles))('%s stands inside its own skin', async (fil
   const sheet = new CSSStyleSheet();
   sheet.replaceSync(text);
   const selectors = allRules([...sheet.cssRules]).flatMap(({ selectorText }) =>
-    selectorText.replaceAll(/\([^()]*\)/g, '()').split(/,\s*/),
+    selectorText.replaceAll(/\((?:[^()]|\([^()]*\))*\)/g, '()').split(/,\s*/),
   );
   expect(selectors).toContain(scope);
   expect(selectors.filter((selector) => !selector.startsWith(scope))).toEqual([]);

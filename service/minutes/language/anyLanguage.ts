@@ -1,7 +1,7 @@
 // A language without word lists here. What holds in every script: words, sentences, question marks. It promises and decides nothing.
-import type { Language, Word } from './language';
+import type { SpokenLanguage, Word } from './language';
 
-export function anyLanguage(tag: string): Language {
+export function anyLanguage(tag: string): SpokenLanguage {
   // Made for the language: scripts without spaces are taken apart by its dictionary.
   const segmenter = new Intl.Segmenter(tag || undefined, { granularity: 'word' });
   return {
@@ -31,12 +31,12 @@ export function anyLanguage(tag: string): Language {
 
 function contentWords(text: string, segmenter: Intl.Segmenter): Word[] {
   // Without a list of them, the little words of a language are recognised by their length.
-  const LITTLE = 4;
+  const longestLittleWord = 4;
   const words: Word[] = [];
   let end = -1;
   for (const { segment, index, isWordLike } of segmenter.segment(text)) {
     const isDense = /[\p{Script=Han}\p{Script=Katakana}\p{Script=Hangul}]/u.test(segment);
-    const longEnough = isDense ? segment.length > 1 : segment.length > LITTLE;
+    const longEnough = isDense ? segment.length > 1 : segment.length > longestLittleWord;
     if (!isWordLike || !longEnough || /^\p{Script=Hiragana}+$|^[\d.,]+$/u.test(segment)) continue;
     words.push({
       key: segment.toLowerCase(),

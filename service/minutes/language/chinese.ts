@@ -1,6 +1,6 @@
 // How Chinese speakers promise, ask, decide and disagree.
 import { findChineseDates } from './chineseDates';
-import type { Language, NameLookup, Owner, Reading, Relation, Reply, Word } from './language';
+import type { SpokenLanguage, NameLookup, Owner, Reading, Relation, Reply, Word } from './language';
 
 const stopWords = new Set(
   `我们 你们 他们 她们 它们 咱们 大家 同学 同学们 老师 自己 这个 那个 这些 那些 这样 那样 这里 那里 这边 那边 这种 那种 什么 怎么 怎么样 为什么 哪里 哪个 多少
@@ -16,27 +16,33 @@ const particles = new Set(
   '的了是在我你他她它们和与跟就都而及着或也很到说要去会有这那不上下里个吗呢吧啊呀哦嗯呃哈嘛啦被把给让从对向比为以于之其所但又再还只才更最太没别多少大小好来看想做用能可得过起出后前中间些每各该此等并且如若因由叫讲问请先另外第一二三四五六七八九十两几点次年月日号天周张条块页倍对',
 );
 
-const WHEN = `(?:[^，。！？、]{0,14}?(?:[天晚周月年号日内后前]|[周期拜][一二三四五六日天末]|底)(?:之前|以前|前|早上|上午|中午|下午|晚上)?)?`;
-const ADVERBS = `(?:来|去|先|再|会|就|马上|尽快|回头|晚点|一会儿|等会儿|负责|要|得|需要|必须|应该|记得|把|也|都|自己|亲自|单独|统一|请|麻烦|帮忙|帮我|帮|在)*`;
-const ACTION = `(?:发|写|整理|准备|联系|确认|更新|修改|修复|修一|修|检查|测试|安排|预约|预定|提交|画|做好|做完|做一|做个|跟进|处理|打电话|打个电话|统计|汇总|订|买|通知|组织|对接|上线|部署|补充|补|完成|出一|出个|查一|查|收一|收|交|带|发布|设计|申请|采购|邀请|约|报名|打印|翻译|调研|复习|预习|背|读完|上传|下载|下单|寄|付|催|协调|制定|落实|收集|收拾|办|拉个|建个|搭|填|签|给|跟|和|找|把)`;
+const whenPattern = `(?:[^，。！？、]{0,14}?(?:[天晚周月年号日内后前]|[周期拜][一二三四五六日天末]|底)(?:之前|以前|前|早上|上午|中午|下午|晚上)?)?`;
+const adverbPattern = `(?:来|去|先|再|会|就|马上|尽快|回头|晚点|一会儿|等会儿|负责|要|得|需要|必须|应该|记得|把|也|都|自己|亲自|单独|统一|请|麻烦|帮忙|帮我|帮|在)*`;
+const actionPattern = `(?:发|写|整理|准备|联系|确认|更新|修改|修复|修一|修|检查|测试|安排|预约|预定|提交|画|做好|做完|做一|做个|跟进|处理|打电话|打个电话|统计|汇总|订|买|通知|组织|对接|上线|部署|补充|补|完成|出一|出个|查一|查|收一|收|交|带|发布|设计|申请|采购|邀请|约|报名|打印|翻译|调研|复习|预习|背|读完|上传|下载|下单|寄|付|催|协调|制定|落实|收集|收拾|办|拉个|建个|搭|填|签|给|跟|和|找|把)`;
 
 /** The same verbs where they mean something that is over before the meeting is. */
-const IN_THE_ROOM =
+const inTheRoom =
   /^(?:给(?:大家|你们)(?:讲|介绍|说|看|演示|解释|分享|总结|补充)|跟(?:大家|你们)(?:讲|说|介绍|分享|汇报)|和(?:大家|你们)(?:讲|说|分享)|补充(?:一点|一下|两|几|一句)|找不到|约等于|做个(?:自我|简单|总结)|把(?:话|这个问题)说|查不到|做一(?:下介绍|个介绍|个总结)|收到|给(?:你|我)(?:说|讲)|带(?:大家|你们)(?:看|学|了解|复习))/;
 
-const startsWithAction = new RegExp(`^${ACTION}`, 'u');
-const ownPromise = new RegExp(`(?:^|[，,；;、\\s]|那|好)我(?!们)${WHEN}(${ADVERBS})(${ACTION}.*)$`, 'su');
-const SURNAMES =
-  '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文';
-const NAME = `((?:[${SURNAMES}][\\p{Script=Han}]{0,2}?(?:老师|经理|总监|总|工|主任|教授|医生|博士|同学|师傅)|[小老阿][${SURNAMES}]|[\\p{Script=Han}]{2,4}?|[A-Z][a-z]+))`;
-const personWill = new RegExp(
-  `^(?:请|让|麻烦)?${NAME}[，,、 ]?(你)?(${WHEN})(${ADVERBS})(${ACTION}.*)$`,
+const startsWithAction = new RegExp(`^${actionPattern}`, 'u');
+const ownPromise = new RegExp(
+  `(?:^|[，,；;、\\s]|那|好)我(?!们)${whenPattern}(${adverbPattern})(${actionPattern}.*)$`,
   'su',
 );
-const inCharge = new RegExp(`^(?:这个|这块|这件事|[^，。]{1,12}?)?由${NAME}(?:来)?负责(.*)$`, 'su');
-const youWill = new RegExp(`^(?:那|请|麻烦)?(?:你|您)(${WHEN})(${ADVERBS})(${ACTION}.*)$`, 'su');
+const surnames =
+  '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文';
+const namePattern = `((?:[${surnames}][\\p{Script=Han}]{0,2}?(?:老师|经理|总监|总|工|主任|教授|医生|博士|同学|师傅)|[小老阿][${surnames}]|[\\p{Script=Han}]{2,4}?|[A-Z][a-z]+))`;
+const personWill = new RegExp(
+  `^(?:请|让|麻烦)?${namePattern}[，,、 ]?(你)?(${whenPattern})(${adverbPattern})(${actionPattern}.*)$`,
+  'su',
+);
+const inCharge = new RegExp(`^(?:这个|这块|这件事|[^，。]{1,12}?)?由${namePattern}(?:来)?负责(.*)$`, 'su');
+const youWill = new RegExp(
+  `^(?:那|请|麻烦)?(?:你|您)(${whenPattern})(${adverbPattern})(${actionPattern}.*)$`,
+  'su',
+);
 const everybodyMust = new RegExp(
-  `(?:^|[，,])(?:大家|各位|同学们|所有人|我们|咱们)都?${WHEN}(?:一定)?(?:需要|必须|得|要|应该)${WHEN}(${ACTION}.*)$`,
+  `(?:^|[，,])(?:大家|各位|同学们|所有人|我们|咱们)都?${whenPattern}(?:一定)?(?:需要|必须|得|要|应该)${whenPattern}(${actionPattern}.*)$`,
   'su',
 );
 const reminder =
@@ -66,7 +72,7 @@ const harmless =
   /没(?:有|什么)?(?:太大|什么|大)?的?(?:风险|问题|故障|隐患|投诉)|不(?:用|必)?担心|问题不大|(?:问题|故障)(?:已经)?(?:解决|修复)/;
 
 const excuse = new RegExp(
-  `^${NAME}(?:今天|这次|临时)?(?:请假|来不了|没来|不能来|不能参加|缺席|参加不了)`,
+  `^${namePattern}(?:今天|这次|临时)?(?:请假|来不了|没来|不能来|不能参加|缺席|参加不了)`,
   'u',
 );
 const purpose =
@@ -91,7 +97,7 @@ const quotable = /永远|从来|没有.+就没有|只有.+才|最重要|关键|�
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' });
 
-export const chinese: Language = {
+export const chinese: SpokenLanguage = {
   tag: 'zh',
   deadlinesHeading: '接下来',
   wordSpace: '',
@@ -107,7 +113,7 @@ export const chinese: Language = {
     [
       ...text.matchAll(
         new RegExp(
-          `(?<![\\p{Script=Han}])([小老阿][${SURNAMES}]|[${SURNAMES}][\\p{Script=Han}]?(?:老师|经理|总监|总|工|主任|教授|医生|博士|师傅))`,
+          `(?<![\\p{Script=Han}])([小老阿][${surnames}]|[${surnames}][\\p{Script=Han}]?(?:老师|经理|总监|总|工|主任|教授|医生|博士|师傅))`,
           'gu',
         ),
       ),
@@ -225,7 +231,7 @@ function read(text: string, nameOf: NameLookup): Reading {
 function readTask(words: string, nameOf: NameLookup, asked: boolean): Reading | undefined {
   if (/^(?:如果|要是|假如|万一)/.test(words)) return undefined;
   const task = (owner: Owner, action: string, settled: boolean): Reading | undefined =>
-    notToDo.test(action) || IN_THE_ROOM.test(action) || /^.{0,2}[。！]?$/.test(action)
+    notToDo.test(action) || inTheRoom.test(action) || /^.{0,2}[。！]?$/.test(action)
       ? undefined
       : // "我来写吧，下周一给你" needs all its words.
         { does: 'task', owner, action: shortAction(/^.{1,2}[，,]/.test(action) ? words : action), settled };
@@ -297,8 +303,8 @@ function shortSubject(words: string): string {
   const subject = trimmed(words)
     .replace(/^第[一二三四五六七八九十]个?(?:部分|点|个问题)[，,：:]?/, '')
     .replace(/[，,。；;].*$/, '');
-  const MOST_CHARACTERS = 14;
-  return subject.length > MOST_CHARACTERS ? '' : subject;
+  const mostCharacters = 14;
+  return subject.length > mostCharacters ? '' : subject;
 }
 
 function reply(text: string): Reply {
@@ -351,13 +357,13 @@ const roles: [Relation['is'], string][] = [
   ['colleague', '同事|老板|领导|经理|主管|助理|实习生|搭档'],
   ['other', '客户|律师|医生|会计|房东'],
 ];
-const ROLE = `(${roles.map(([, words]) => words).join('|')})`;
-const PERSON = `([小老阿][${SURNAMES}]|[${SURNAMES}][\\p{Script=Han}]{1,2})`;
+const rolePattern = `(${roles.map(([, words]) => words).join('|')})`;
+const personPattern = `([小老阿][${surnames}]|[${surnames}][\\p{Script=Han}]{1,2})`;
 const saidBefore = new RegExp(
-  `(?:我|我们)(?:的|们?公司的?)?${ROLE}${PERSON}(?=[，,。！？、\\s]|$|[说会要去来在是把给今明也就已和跟])`,
+  `(?:我|我们)(?:的|们?公司的?)?${rolePattern}${personPattern}(?=[，,。！？、\\s]|$|[说会要去来在是把给今明也就已和跟])`,
   'u',
 );
-const saidAfter = new RegExp(`${PERSON}是(?:我|我们)(?:的)?${ROLE}`, 'u');
+const saidAfter = new RegExp(`${personPattern}是(?:我|我们)(?:的)?${rolePattern}`, 'u');
 
 function relationIn(text: string): Relation | undefined {
   const before = saidBefore.exec(text);

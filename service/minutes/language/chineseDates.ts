@@ -5,11 +5,11 @@ import {
   dayOf,
   dayOfComingMonth,
   endOfMonth,
-  EVENING,
-  FRIDAY,
-  NOON,
+  evening,
+  friday,
+  midday,
   partsOf,
-  SUNDAY,
+  sunday,
   weekdayInWeek,
   type Day,
   type FoundDate,
@@ -17,14 +17,14 @@ import {
 } from '../dates';
 
 const digits = '零一二三四五六七八九';
-const NUMBER = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})';
+const numberPattern = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})';
 
 type Found = { day: Day | undefined; precision?: Precision };
 type Rule = [pattern: RegExp, find: (match: RegExpExecArray, spokenOn: Day) => Found];
 
 const rules: Rule[] = [
   [
-    new RegExp(`(?<!农历|阴历)(?:(\\d{4})年)?${NUMBER}月${NUMBER}[号日]`, 'g'),
+    new RegExp(`(?<!农历|阴历)(?:(\\d{4})年)?${numberPattern}月${numberPattern}[号日]`, 'g'),
     (m, on) => ({
       day: m[1]
         ? dayOf(Number(m[1]), numberOf(m[2]), numberOf(m[3]))
@@ -37,7 +37,7 @@ const rules: Rule[] = [
     (m) => ({ day: dayOf(yearOf(m[1]), 1, 1), precision: 'year' }),
   ],
   [
-    new RegExp(`(?<![月\\d一二三四五六七八九十])${NUMBER}号(?![楼线门院])`, 'g'),
+    new RegExp(`(?<![月\\d一二三四五六七八九十])${numberPattern}号(?![楼线门院])`, 'g'),
     (m, on) => ({ day: dayOfComingMonth(on, numberOf(m[1])), precision: 'date' }),
   ],
   [/大后天/g, (_, on) => ({ day: on + 3, precision: 'day' })],
@@ -49,14 +49,14 @@ const rules: Rule[] = [
     (m, on) => {
       if (m[1] === '上') return { day: undefined };
       const named = '日一二三四五六'.indexOf(m[2] ?? '');
-      const weekday = named < 0 ? SUNDAY : named;
+      const weekday = named < 0 ? sunday : named;
       const ahead = { 下: 1, 下下: 2 }[m[1] ?? ''] ?? 0;
       if (m[1]) return { day: weekdayInWeek(on, weekday, ahead), precision: m[2] === '末' ? 'span' : 'day' };
       return { day: comingWeekday(on, weekday), precision: m[2] === '末' ? 'span' : 'day' };
     },
   ],
   [
-    new RegExp(`${NUMBER}(天|个?星期|周|个?礼拜|个月)(?:之内|以内|内|之后|以后|后)`, 'g'),
+    new RegExp(`${numberPattern}(天|个?星期|周|个?礼拜|个月)(?:之内|以内|内|之后|以后|后)`, 'g'),
     (m, on) => {
       const count = numberOf(m[1]);
       if (m[2] === '天') return { day: on + count };
@@ -68,7 +68,7 @@ const rules: Rule[] = [
   [/(下个?)?(月底|月末|年底|年末)/g, (m, on) => ({ day: endOf(on, m[2] ?? '', m[1] ? 1 : 0) })],
   [
     /(这|本|下)个?(?:周|星期|礼拜)(?![一二三四五六日天末])/g,
-    (m, on) => ({ day: Math.max(on, weekdayInWeek(on, FRIDAY, m[1] === '下' ? 1 : 0)) }),
+    (m, on) => ({ day: Math.max(on, weekdayInWeek(on, friday, m[1] === '下' ? 1 : 0)) }),
   ],
   [/下个月/g, (_, on) => ({ day: endOfMonth(on, 1) })],
 ];
@@ -116,13 +116,13 @@ function endOf(on: Day, words: string, ahead: number): Day {
 }
 
 function timeOfDay(after: string, dayWords: string): { minutes?: number; length: number } | undefined {
-  const match = new RegExp(`^(早上|上午|中午|下午|晚上|晚)?(?:${NUMBER}点(半)?)?`).exec(after);
+  const match = new RegExp(`^(早上|上午|中午|下午|晚上|晚)?(?:${numberPattern}点(半)?)?`).exec(after);
   const part = match?.[1] ?? (dayWords.endsWith('晚') ? '晚' : undefined);
   if (!match || (!part && !match[2])) return undefined;
   const length = match[0].length;
   if (!match[2]) {
     if (part === '下午') return { length };
-    return { minutes: part?.startsWith('晚') ? EVENING : NOON, length };
+    return { minutes: part?.startsWith('晚') ? evening : midday, length };
   }
   let hour = numberOf(match[2]);
   const inTheMorning = part === '早上' || part === '上午';

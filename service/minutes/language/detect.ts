@@ -2,10 +2,10 @@
 import { anyLanguage } from './anyLanguage';
 import { chinese } from './chinese';
 import { english } from './english';
-import type { Language } from './language';
+import type { SpokenLanguage } from './language';
 
 /** Enough to be sure, little enough to cost nothing. */
-const SAMPLE_LENGTH = 20_000;
+const sampleLength = 20_000;
 
 const commonWords: [tag: string, words: RegExp][] = [
   ['en', /\b(?:the|and|of|to|is|that|we|you|it|in|for|this|have|are|i)\b/gi],
@@ -16,8 +16,8 @@ const commonWords: [tag: string, words: RegExp][] = [
   ['pt', /\b(?:o|que|de|e|um|uma|é|para|não|com|os|as|em|do|da)\b/gi],
 ];
 
-export function detectLanguage(text: string, tagged = ''): Language {
-  const sample = text.slice(0, SAMPLE_LENGTH);
+export function detectLanguage(text: string, tagged = ''): SpokenLanguage {
+  const sample = text.slice(0, sampleLength);
   const count = (pattern: RegExp) => (sample.match(pattern) ?? []).length;
   const letters = count(/\p{L}/gu);
   if (count(/[\p{Script=Hiragana}\p{Script=Katakana}]/gu) > letters * 0.1) return anyLanguage('ja');

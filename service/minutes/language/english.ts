@@ -1,6 +1,7 @@
 // How English speakers promise, ask, decide and disagree, with punctuation or without it.
 import { findEnglishDates } from './englishDates';
-import type { Language, NameLookup, Owner, Reading, Relation, Reply, Word } from './language';
+import type { SpokenLanguage, NameLookup, Owner, Reading, Relation, Reply, Word } from './language';
+import { capitalised } from '../wording';
 
 const stopWords = new Set(
   `a about above after again ago all almost already also always am an and another any anybody anyone anything are aren't around as ask
@@ -24,42 +25,42 @@ const stopWords = new Set(
 );
 
 /** What somebody does outside the meeting; "I'll say", "I'll be", "I'll start" happen in it or never. */
-const ACTION = `(?:send|write|draw|draft|prepare|update|review|check|fix|e-?mail|schedule|book|set up|create|finish|complete|share|post|publish|test|investigate|look into|follow up|contact|organi[sz]e|order|buy|ship|deploy|release|merge|file|collect|gather|confirm|reach out|remove|move|put together|put up|get|take care of|take over|take the|take on|handle|clean|build|design|document|arrange|submit|sign|talk to|talk with|speak to|speak with|call|phone|ping|ask|invite|pick up|bring|print|pay|register|reserve|research|analy[sz]e|measure|translate|fill in|fill out|fill|change|replace|install|upload|download|plan|compile|summari[sz]e|report|find out|find|renew|cancel|upgrade|hire|interview|read|add|run|make|do the|work on|return|hand in|study|practi[cs]e|tell|let)`;
+const actionPattern = `(?:send|write|draw|draft|prepare|update|review|check|fix|e-?mail|schedule|book|set up|create|finish|complete|share|post|publish|test|investigate|look into|follow up|contact|organi[sz]e|order|buy|ship|deploy|release|merge|file|collect|gather|confirm|reach out|remove|move|put together|put up|get|take care of|take over|take the|take on|handle|clean|build|design|document|arrange|submit|sign|talk to|talk with|speak to|speak with|call|phone|ping|ask|invite|pick up|bring|print|pay|register|reserve|research|analy[sz]e|measure|translate|fill in|fill out|fill|change|replace|install|upload|download|plan|compile|summari[sz]e|report|find out|find|renew|cancel|upgrade|hire|interview|read|add|run|make|do the|work on|return|hand in|study|practi[cs]e|tell|let)`;
 
 /** The same verbs where they mean something that is over before the meeting is. */
-const IN_THE_ROOM =
+const inTheRoom =
   /^(?:share my screen|write (?:that|it|this) (?:down|up here|on)|take (?:that|it|a|the (?:lead on this meeting|floor))\b|ask (?:you|a|one|another|the) |call (?:it|that|this|on) |add (?:one|something|that|to that|a (?:quick )?(?:point|thing))|make (?:it (?:quick|short)|a (?:point|comment|note of that)|one)|get (?:to|back to|there|into|started|going|it|used|on with)\b|run (?:through|over|out)|move (?:on|to|over|forward|ahead)|check (?:the chat|quickly|right now)|tell you|let you (?:go|all go|start|speak|talk|continue|take|have|answer)|find it (?:hard|easy)|read (?:it|that|this|them) out|do the (?:talking|same)|put (?:it|that|this) (?:this|another) way|work on (?:it|that)$)/;
 
 /** "I'll do that" names no task; it answers one. */
-const POINTS_BACK =
+const pointsBack =
   /^\S+(?: (?:up|out|in|on|into))?(?: (?:it|that|this|them|so|one|those))?(?: (?:too|as well|then|for you|now))*[.!]?$/;
 
-const HEDGED =
+const hedges =
   /\b(?:if|unless|whether|said|says|told|thought|promised|supposed|wish|when|where|why|how|who|what|which|that|until|before|as long as)\b[^,;]*$|\b(?:if|unless|once|in case)\b/;
 
-const ADVERBS = `(?:(?:also|then|just|quickly|definitely|personally|certainly|gladly|still|have to|need to|try to|try and|go and|go ahead and|make sure to|now|please|all|both|first|actually|really|kindly) )*`;
-const NAME = `([\\p{L}][\\p{L}'’-]+(?: \\p{Lu}[\\p{L}'’-]+)?)`;
+const adverbPattern = `(?:(?:also|then|just|quickly|definitely|personally|certainly|gladly|still|have to|need to|try to|try and|go and|go ahead and|make sure to|now|please|all|both|first|actually|really|kindly) )*`;
+const namePattern = `([\\p{L}][\\p{L}'’-]+(?: \\p{Lu}[\\p{L}'’-]+)?)`;
 
 const promise = new RegExp(
-  `(?:^|[\\s,;–—-])(?:(i['’]ll|i will|i am going to|i['’]m going to|i['’]m gonna|i have to|i need to|i must|i['’]ve got to)|(i can|i could|i should|i['’]d be happy to|i['’]m happy to)) ${ADVERBS}(${ACTION}\\b.*)$`,
+  `(?:^|[\\s,;–—-])(?:(i['’]ll|i will|i am going to|i['’]m going to|i['’]m gonna|i have to|i need to|i must|i['’]ve got to)|(i can|i could|i should|i['’]d be happy to|i['’]m happy to)) ${adverbPattern}(${actionPattern}\\b.*)$`,
   'isu',
 );
-const request = new RegExp(`\\b(?:can|could|would|will) you ${ADVERBS}(${ACTION}\\b.*)$`, 'isu');
-const please = new RegExp(`(?:^|[,;] ?)please ${ADVERBS}(${ACTION}\\b.*)$`, 'isu');
+const request = new RegExp(`\\b(?:can|could|would|will) you ${adverbPattern}(${actionPattern}\\b.*)$`, 'isu');
+const please = new RegExp(`(?:^|[,;] ?)please ${adverbPattern}(${actionPattern}\\b.*)$`, 'isu');
 const personWill = new RegExp(
-  `^${NAME},? (?:will|is going to|needs to|has to|should|must|['’]ll|to) ${ADVERBS}(${ACTION}\\b.*)$`,
+  `^${namePattern},? (?:will|is going to|needs to|has to|should|must|['’]ll|to) ${adverbPattern}(${actionPattern}\\b.*)$`,
   'isu',
 );
 const canPerson = new RegExp(
-  `^(?:can|could|will|let|let['’]s have|maybe) ${NAME} (?:can |could )?${ADVERBS}(${ACTION}\\b.*)$`,
+  `^(?:can|could|will|let|let['’]s have|maybe) ${namePattern} (?:can |could )?${adverbPattern}(${actionPattern}\\b.*)$`,
   'isu',
 );
 const groupMust = new RegExp(
-  `(?:^|[\\s,;–—-])(we|you) (need to|have to|must|should|['’]?ve got to) ${ADVERBS}(${ACTION}\\b.*)$`,
+  `(?:^|[\\s,;–—-])(we|you) (need to|have to|must|should|['’]?ve got to) ${adverbPattern}(${actionPattern}\\b.*)$`,
   'isu',
 );
 const reminder = new RegExp(
-  `(?:^|[\\s,;])(?:(?:please )?(?:do not|don['’]t) forget to|(?:please )?remember to|make sure (?:to|you|that you|we)|action item:?|action:|to-?do:|next step(?:s)?(?: is to|:| is)) ${ADVERBS}(\\S.*)$`,
+  `(?:^|[\\s,;])(?:(?:please )?(?:do not|don['’]t) forget to|(?:please )?remember to|make sure (?:to|you|that you|we)|action item:?|action:|to-?do:|next step(?:s)?(?: is to|:| is)) ${adverbPattern}(\\S.*)$`,
   'isu',
 );
 
@@ -86,7 +87,7 @@ const harmless =
   /\b(?:no|not|isn['’]t|aren['’]t|never|without|any|wasn['’]t|fixed|solved|resolved|no longer)\b[^,.;]*\b(?:risk|problem|issue|blocker|blocked|concerned|worried|broken|trouble|crashing|complaints?)\b|\b(?:problem|issue|risk) (?:is|was) (?:solved|fixed|gone)/i;
 
 const excuse = new RegExp(
-  `^${NAME} (?:can['’]t|cannot|can not|couldn['’]t|won['’]t|will not) (?:make it|be here|join|come|attend|be with us)\\b|^${NAME} is (?:out sick|off sick|sick|ill|on (?:holiday|vacation|leave|parental leave)|out of office|not here)\\b`,
+  `^${namePattern} (?:can['’]t|cannot|can not|couldn['’]t|won['’]t|will not) (?:make it|be here|join|come|attend|be with us)\\b|^${namePattern} is (?:out sick|off sick|sick|ill|on (?:holiday|vacation|leave|parental leave)|out of office|not here)\\b`,
   'iu',
 );
 const purpose =
@@ -112,7 +113,7 @@ const doesNotKnow =
 const quotable =
   /\b(?:never|always|nothing|nobody|most important|the key to|the whole point|(?:better|worse) than|not .+ but|every single|no .+ at all|the (?:best|hardest|worst)|remember that)\b/gi;
 
-export const english: Language = {
+export const english: SpokenLanguage = {
   tag: 'en',
   deadlinesHeading: 'Coming up',
   wordSpace: ' ',
@@ -162,10 +163,6 @@ function tidy(text: string): string {
   return capitalised(spoken.replace(/(?<![\p{L}\p{N}.'’-])i(?=$|[\s,.!?'’])/gu, 'I'));
 }
 
-function capitalised(text: string): string {
-  return text.charAt(0).toUpperCase() + text.slice(1);
-}
-
 const leadIn =
   /^(?:(?:okay|ok|yeah|um|uh|and|alright|all right|anyway|oh|hmm)\b[,.]?|(?:so|well|yes|right|great|good|perfect|now|sure|cool|fine|thanks|then|look|no|also|actually|again|wonderful|exactly|agreed|yep|first|first of all|tell me|honestly)[,.]|so(?= (?:first of all,|tell me,|(?:i|we|you|they|he|she|it|the|let|our|my|this|that|if|today|please|can|could|what|how|why|when|who)\b))|then(?= (?:let|we|i|that['’]s)\b)|i (?:think|guess|mean)(?: that)?(?= (?:i|we|you|they|he|she|it|the|our|this|that)\b))\s+/i;
 
@@ -208,7 +205,7 @@ function read(text: string, nameOf: NameLookup): Reading {
   if (asksSomebody) return asksSomebody;
   if (smallTalk.test(words)) return { does: 'chat' };
   if (asked) {
-    const vocative = new RegExp(`^${NAME}, `, 'u').exec(words);
+    const vocative = new RegExp(`^${namePattern}, `, 'u').exec(words);
     const question = vocative && nameOf(vocative[1] ?? '') ? words.slice(vocative[0].length) : words;
     const empty = emptyQuestion.test(question) || contentWords(question).length === 0;
     return empty ? { does: 'chat' } : { does: 'ask' };
@@ -261,14 +258,14 @@ function read(text: string, nameOf: NameLookup): Reading {
 /** "Tom, can you …?", "Tom, please …", "please …". */
 function readRequest(words: string, nameOf: NameLookup): Reading | undefined {
   const addressed =
-    new RegExp(`^${NAME}, `, 'u').exec(words) ??
+    new RegExp(`^${namePattern}, `, 'u').exec(words) ??
     /^([\p{L}]+) (?=can you|could you|please|would you|will you)/iu.exec(words);
-  const atTheEnd = new RegExp(`, ${NAME}[?.]$`, 'u').exec(words);
+  const atTheEnd = new RegExp(`, ${namePattern}[?.]$`, 'u').exec(words);
   const name = nameOf(addressed?.[1] ?? '') ?? nameOf(atTheEnd?.[1] ?? '');
   const asked = request.exec(words) ?? please.exec(words);
   let action = asked?.[1];
   if (!action || !isTask(action)) return undefined;
-  if (HEDGED.test(words.slice(0, asked?.index ?? 0).toLowerCase())) return undefined;
+  if (hedges.test(words.slice(0, asked?.index ?? 0).toLowerCase())) return undefined;
   if (atTheEnd && name) action = action.slice(0, action.lastIndexOf(','));
   const owner: Owner = name ? { who: 'person', name } : { who: 'listener' };
   return {
@@ -283,7 +280,7 @@ function readTask(words: string, nameOf: NameLookup): Reading | undefined {
   const own = promise.exec(words);
   if (own) {
     const action = own[3] ?? '';
-    const hedged = HEDGED.test(words.slice(0, own.index).toLowerCase());
+    const hedged = hedges.test(words.slice(0, own.index).toLowerCase());
     if (!hedged && isTask(action))
       return {
         does: 'task',
@@ -293,7 +290,7 @@ function readTask(words: string, nameOf: NameLookup): Reading | undefined {
       };
   }
   const reminded = reminder.exec(words);
-  if (reminded && !POINTS_BACK.test(reminded[1] ?? ''))
+  if (reminded && !pointsBack.test(reminded[1] ?? ''))
     return { does: 'task', owner: { who: 'nobody' }, action: shortAction(reminded[1] ?? ''), settled: true };
 
   const named = personWill.exec(words) ?? canPerson.exec(words);
@@ -314,7 +311,7 @@ function readTask(words: string, nameOf: NameLookup): Reading | undefined {
     group &&
     !isAdvice &&
     isTask(group[3] ?? '') &&
-    !HEDGED.test(words.slice(0, group.index).toLowerCase())
+    !hedges.test(words.slice(0, group.index).toLowerCase())
   ) {
     const owner: Owner = group[1]?.toLowerCase() === 'you' ? { who: 'listener' } : { who: 'nobody' };
     return { does: 'task', owner, action: shortAction(group[3] ?? ''), settled: false };
@@ -323,7 +320,7 @@ function readTask(words: string, nameOf: NameLookup): Reading | undefined {
 }
 
 function isTask(action: string): boolean {
-  return !IN_THE_ROOM.test(action.toLowerCase()) && !POINTS_BACK.test(action);
+  return !inTheRoom.test(action.toLowerCase()) && !pointsBack.test(action);
 }
 
 /** Up to where the sentence turns to something else. */
@@ -344,8 +341,8 @@ function shortSubject(words: string): string {
     .replace(/^(?:the|our|a|an|some) /i, '')
     .replace(/(?:[.,;:!?]| (?:and then|because|where|which|so|first|now|today|quickly)\b).*$/i, '')
     .trim();
-  const MOST_WORDS = 7;
-  return subject.split(' ').length > MOST_WORDS ? '' : subject;
+  const mostWords = 7;
+  return subject.split(' ').length > mostWords ? '' : subject;
 }
 
 function reply(text: string): Reply {
@@ -410,13 +407,13 @@ const roles: [Relation['is'], string][] = [
   ['colleague', 'colleague|co-?worker|boss|manager|team lead|assistant|designer|developer|engineer|intern'],
   ['other', 'client|customer|lawyer|doctor|dentist|accountant|landlord|landlady|therapist'],
 ];
-const ROLE = `(${roles.map(([, words]) => words).join('|')})`;
+const rolePattern = `(${roles.map(([, words]) => words).join('|')})`;
 const saidBefore = new RegExp(
-  `\\b(?:[Mm]y|[Oo]ur) (?:new |old |former )?${ROLE},? (\\p{Lu}[\\p{L}'’-]+(?: \\p{Lu}[\\p{L}'’-]+)?)`,
+  `\\b(?:[Mm]y|[Oo]ur) (?:new |old |former )?${rolePattern},? (\\p{Lu}[\\p{L}'’-]+(?: \\p{Lu}[\\p{L}'’-]+)?)`,
   'u',
 );
 const saidAfter = new RegExp(
-  `\\b(\\p{Lu}[\\p{L}'’-]+(?: \\p{Lu}[\\p{L}'’-]+)?)(?:,| is| was) (?:my|our) (?:new |old |former )?${ROLE}\\b`,
+  `\\b(\\p{Lu}[\\p{L}'’-]+(?: \\p{Lu}[\\p{L}'’-]+)?)(?:,| is| was) (?:my|our) (?:new |old |former )?${rolePattern}\\b`,
   'u',
 );
 

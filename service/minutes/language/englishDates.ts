@@ -5,11 +5,11 @@ import {
   dayOf,
   dayOfComingMonth,
   endOfMonth,
-  EVENING,
-  FRIDAY,
-  NOON,
+  evening,
+  friday,
+  midday,
   partsOf,
-  SUNDAY,
+  sunday,
   weekdayInWeek,
   type Day,
   type FoundDate,
@@ -55,12 +55,12 @@ const ordinals = [
 ];
 const counts = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'];
 
-const WEEKDAY = `(${weekdays.join('|')})(?!['’]?s\\b)`;
-const MONTH = `(${months.join('|')}|jan|feb|mar|apr|jun|jul|aug|sept?|oct|nov|dec)`;
-const DAY_NUMBER = `(\\d{1,2}(?:st|nd|rd|th)?|(?:twenty|thirty)[ -](?:${ordinals.slice(0, 9).join('|')})|thirtieth|${ordinals.join('|')})`;
-const COUNT = `(\\d{1,2}|a|an|${counts.join('|')})`;
+const weekdayPattern = `(${weekdays.join('|')})(?!['’]?s\\b)`;
+const monthPattern = `(${months.join('|')}|jan|feb|mar|apr|jun|jul|aug|sept?|oct|nov|dec)`;
+const dayNumberPattern = `(\\d{1,2}(?:st|nd|rd|th)?|(?:twenty|thirty)[ -](?:${ordinals.slice(0, 9).join('|')})|thirtieth|${ordinals.join('|')})`;
+const countPattern = `(\\d{1,2}|a|an|${counts.join('|')})`;
 /** "the 12th" must be an ordinal: "by 12" is an hour, or a dozen. */
-const ORDINAL = DAY_NUMBER.replace('(?:st|nd|rd|th)?', '(?:st|nd|rd|th)');
+const ordinalPattern = dayNumberPattern.replace('(?:st|nd|rd|th)?', '(?:st|nd|rd|th)');
 
 type Found = { day: Day | undefined; minutes?: number; precision?: Precision };
 type Rule = [pattern: RegExp, find: (match: RegExpExecArray, spokenOn: Day) => Found];
@@ -72,18 +72,18 @@ const rules: Rule[] = [
   ],
   [
     new RegExp(
-      `\\b${MONTH}\\.? (?:the )?${DAY_NUMBER}\\b(?:,? (20\\d\\d))?(?! (?:people|percent|euros|dollars))`,
+      `\\b${monthPattern}\\.? (?:the )?${dayNumberPattern}\\b(?:,? (20\\d\\d))?(?! (?:people|percent|euros|dollars))`,
       'g',
     ),
     (m, on) => ({ day: calendarDay(on, m[1], m[2], m[3]), precision: 'date' }),
   ],
   [
-    new RegExp(`\\b(?:the )?${DAY_NUMBER}(?: of)? ${MONTH}\\b(?:,? (20\\d\\d))?`, 'g'),
+    new RegExp(`\\b(?:the )?${dayNumberPattern}(?: of)? ${monthPattern}\\b(?:,? (20\\d\\d))?`, 'g'),
     (m, on) => ({ day: calendarDay(on, m[2], m[1], m[3]), precision: 'date' }),
   ],
   [
     new RegExp(
-      `\\b(?<=\\b(?:by|on|until|before) )the ${ORDINAL}\\b(?! [a-z]+ (?:of|in)\\b)(?=$|[.,;!?]| (?:at|and|so|then|of|we|i|if|because)\\b)`,
+      `\\b(?<=\\b(?:by|on|until|before) )the ${ordinalPattern}\\b(?! [a-z]+ (?:of|in)\\b)(?=$|[.,;!?]| (?:at|and|so|then|of|we|i|if|because)\\b)`,
       'g',
     ),
     (m, on) => ({ day: dayOfComingMonth(on, dayNumber(m[1])), precision: 'date' }),
@@ -93,13 +93,16 @@ const rules: Rule[] = [
     /\btomorrow\b(?!['’]s)(?: (morning|noon|afternoon|evening|night))?/g,
     (m, on) => ({ day: on + 1, minutes: partOfDay(m[1]), precision: 'day' }),
   ],
-  [/\btonight\b(?!['’]s)/g, (_, on) => ({ day: on, minutes: EVENING })],
+  [/\btonight\b(?!['’]s)/g, (_, on) => ({ day: on, minutes: evening })],
   [
     /\b(?:today\b(?!['’]s)|this (morning|afternoon|evening)\b|(?:the )?end of (?:the )?day\b|eod\b)/g,
     (m, on) => ({ day: on, minutes: partOfDay(m[1]) }),
   ],
   [
-    new RegExp(`\\b(?:(this|next|last|coming) )?${WEEKDAY}(?: (next week|morning|afternoon|evening))?`, 'g'),
+    new RegExp(
+      `\\b(?:(this|next|last|coming) )?${weekdayPattern}(?: (next week|morning|afternoon|evening))?`,
+      'g',
+    ),
     (m, on) => {
       const weekday = weekdays.indexOf(m[2] ?? '');
       if (m[1] === 'last') return { day: undefined };
@@ -112,22 +115,22 @@ const rules: Rule[] = [
     },
   ],
   [
-    new RegExp(`\\b(?:in|within) (?:the next )?${COUNT} (day|week|month)s?\\b(?! of\\b)`, 'g'),
+    new RegExp(`\\b(?:in|within) (?:the next )?${countPattern} (day|week|month)s?\\b(?! of\\b)`, 'g'),
     (m, on) => ({ day: later(on, m[1], m[2]) }),
   ],
   [
     /\b(?:the )?end of (?:(?:the|this) )?(next )?(week|month|year)\b/g,
     (m, on) => {
       const ahead = m[1] ? 1 : 0;
-      if (m[2] === 'week') return { day: weekdayInWeek(on, FRIDAY, ahead) };
+      if (m[2] === 'week') return { day: weekdayInWeek(on, friday, ahead) };
       if (m[2] === 'month') return { day: endOfMonth(on, ahead) };
       return { day: dayOf(partsOf(on).year + ahead, 12, 31) };
     },
   ],
-  [/\b(?:this|the|over the) weekend\b/g, (_, on) => ({ day: weekdayInWeek(on, SUNDAY, 0) })],
+  [/\b(?:this|the|over the) weekend\b/g, (_, on) => ({ day: weekdayInWeek(on, sunday, 0) })],
   [
     /\b(this|next) week\b(?!['’]s|end)/g,
-    (m, on) => ({ day: Math.max(on, weekdayInWeek(on, FRIDAY, m[1] === 'next' ? 1 : 0)) }),
+    (m, on) => ({ day: Math.max(on, weekdayInWeek(on, friday, m[1] === 'next' ? 1 : 0)) }),
   ],
   [/\b(this|next) month\b(?!['’]s)/g, (m, on) => ({ day: endOfMonth(on, m[1] === 'next' ? 1 : 0) })],
   [/\bin ((?:1[5-9]|20)\d\d)\b/g, (m) => ({ day: dayOf(Number(m[1]), 1, 1), precision: 'year' })],
@@ -135,7 +138,7 @@ const rules: Rule[] = [
 
 export function findEnglishDates(text: string, spokenOn: Day): FoundDate[] {
   const lowered = text.toLowerCase();
-  if (!HINT.test(lowered)) return [];
+  if (!hint.test(lowered)) return [];
   const found: FoundDate[] = [];
   for (const [pattern, find] of rules) {
     for (const match of lowered.matchAll(pattern)) {
@@ -161,8 +164,8 @@ export function findEnglishDates(text: string, spokenOn: Day): FoundDate[] {
 }
 
 /** Most sentences name no day; one look spares them fifteen. */
-const HINT = new RegExp(
-  `day\\b|tomorrow|tonight|week|month|year|eod|this (?:morning|afternoon|evening)|\\d{4}|${MONTH}|\\bthe ${ORDINAL}`,
+const hint = new RegExp(
+  `day\\b|tomorrow|tonight|week|month|year|eod|this (?:morning|afternoon|evening)|\\d{4}|${monthPattern}|\\bthe ${ordinalPattern}`,
 );
 
 function calendarDay(on: Day, month = '', dayOfMonth = '', year?: string): Day | undefined {
@@ -188,8 +191,8 @@ function later(on: Day, count = '', unit = ''): Day {
 }
 
 function partOfDay(words: string | undefined): number | undefined {
-  if (words === 'morning' || words === 'noon') return NOON;
-  return words === 'evening' || words === 'night' ? EVENING : undefined;
+  if (words === 'morning' || words === 'noon') return midday;
+  return words === 'evening' || words === 'night' ? evening : undefined;
 }
 
 function timeOfDay(after: string): { minutes: number; length: number } | undefined {
@@ -198,7 +201,7 @@ function timeOfDay(after: string): { minutes: number; length: number } | undefin
   );
   if (!match) return undefined;
   const [words, noon, hours = '0', minutes = '0', half] = match;
-  if (noon) return { minutes: NOON, length: words.length };
+  if (noon) return { minutes: midday, length: words.length };
   let hour = Number(hours) % 24;
   // "At 3" in a plan for a working day is the afternoon.
   if (half === 'p' ? hour < 12 : !half && hour > 0 && hour < 7) hour += 12;

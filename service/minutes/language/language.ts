@@ -49,7 +49,7 @@ export interface Relation {
 /** Finds the full name of a person whom the conversation knows, for a name as it was spoken. */
 export type NameLookup = (spoken: string) => string | undefined;
 
-export interface Language {
+export interface SpokenLanguage {
   /** Tag of the language; empty where it isn't known. */
   tag: string;
   /** Over the list of what is due when; empty where there is no such list. */

@@ -18,8 +18,8 @@ import type { RunDetailStage } from '../records/summaryRun';
 import { defaultedNames } from './enumMaps';
 
 /**
- * The record without the fields that hold `undefined`. Stores merge records by spreading them, and there a field that is
- * present but undefined would wipe out the value that was known.
+ * The record without the fields that hold `undefined`: what the service left out is missing. Stores put such a record in the
+ * place of the one before, so a value that it lacks is no longer known.
  */
 export function withoutAbsent<Fields extends object>(record: Fields): Fields {
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as Fields;

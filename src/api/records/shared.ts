@@ -22,9 +22,10 @@ export interface MomentProgressView {
   stage: string;
   /** 0 to 100. */
   percent: number;
-  determinate: true;
+  /** The percentage means something. */
+  determinate: boolean;
   message?: string;
-  regenerating: boolean;
+  regenerating?: boolean;
 }
 
 /** An empty token: there is no further page. */

@@ -14,7 +14,10 @@ export interface TranscriptSegmentRecord {
   last_edited_at?: string;
 }
 
-/** One page of an editable transcript, or the whole of it when no page token follows. */
+/**
+ * An editable transcript: all of a run's, as `getRunTranscript` reads it, but only the first page in a moment's detail, which
+ * doesn't say whether more follow.
+ */
 export interface TranscriptRecord {
   run_id: string;
   segments: TranscriptSegmentRecord[];

@@ -1,27 +1,13 @@
 // The app's frame without its stores: what a skin restyles of it, side by side.
-import {
-  Bell,
-  ChevronsLeft,
-  ChevronUp,
-  List,
-  MessageSquareText,
-  Mic,
-  Moon,
-  Search,
-  Settings,
-  UserRound,
-} from 'lucide-react';
+import { Bell, ChevronsLeft, ChevronUp, Moon, Search, Settings } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '../../core/ui/Avatar';
 import { IconButton } from '../../core/ui/IconButton';
 import { SkinSlot } from '../../core/ui/SkinSlot';
+import { pages } from '../router/pages';
+import { navItems } from '../shell/navigation';
 
-const items = [
-  { key: 'record', label: 'nav.record', icon: Mic },
-  { key: 'timeline', label: 'nav.timeline', icon: List },
-  { key: 'chat', label: 'nav.chat', icon: MessageSquareText },
-  { key: 'profile', label: 'nav.profile', icon: UserRound },
-] as const;
+const items = navItems.map((key) => ({ key, ...pages[key] }));
 
 const currentItem = 'timeline';
 
@@ -70,7 +56,7 @@ export function FrameSpecimen() {
             </IconButton>
           </header>
           <nav className="pv-bottom-nav" aria-label="Tabs">
-            {items.map(({ key, label, icon: Icon }) => (
+            {items.map(({ key, title, Icon }) => (
               <a
                 key={key}
                 href="#frame"
@@ -82,9 +68,9 @@ export function FrameSpecimen() {
                   item={key}
                   active={key === currentItem}
                   variant="mobile"
-                  fallback={<Icon size={19} aria-hidden="true" />}
+                  fallback={<Icon size={19} />}
                 />
-                {t(label)}
+                {t(title)}
               </a>
             ))}
           </nav>
@@ -106,22 +92,22 @@ function SidebarSpecimen({ collapsed }: { collapsed: boolean }) {
         </IconButton>
       </div>
       <nav className="pv-sidebar__nav" aria-label={collapsed ? 'Collapsed' : 'Expanded'}>
-        {items.map(({ key, label, icon: Icon }) => (
+        {items.map(({ key, title, Icon }) => (
           <a
             key={key}
             href="#frame"
             className={`pv-nav-link ${collapsed ? 'pv-nav-link--collapsed' : ''}`}
             aria-current={key === currentItem ? 'page' : undefined}
-            aria-label={t(label)}
+            aria-label={t(title)}
           >
             <SkinSlot
               name="nav.icon"
               item={key}
               active={key === currentItem}
               variant="sidebar"
-              fallback={<Icon size={20} aria-hidden="true" />}
+              fallback={<Icon size={20} />}
             />
-            {!collapsed && <span className="pv-nav-link__label">{t(label)}</span>}
+            {!collapsed && <span className="pv-nav-link__label">{t(title)}</span>}
             {!collapsed && key === currentItem && <span className="pv-nav-pip" />}
           </a>
         ))}

@@ -1,7 +1,7 @@
 // The workbench of the interface kit and the skins, in development only: every component in every state, in any skin,
 // appearance and language, at any width. The toolbar's page shows the specimens in a frame of the chosen width, so that
 // the stylesheet's breakpoints apply; `/gallery?view=specimens&skin=ink&appearance=dark&lang=en` shows them alone.
-import { useEffect, useState } from 'react';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { applyDocumentLanguage, i18n, loadAllLanguages } from '../../core/language/i18n';
 import { isSupportedLanguage, languageCodes } from '../../core/language/languages';
@@ -11,12 +11,16 @@ import { useSkinStore } from '../../skins/skinStore';
 import { Specimens } from './Specimens';
 import './gallery.css';
 
+/** With the record page's own views, which the specimens don't need. */
+const RecordStage = lazy(async () => ({ default: (await import('./record/RecordStage')).RecordStage }));
+
 const widths = { phone: 390, tablet: 768, laptop: 1280, full: undefined };
 type Width = keyof typeof widths;
 
 export function GalleryPage() {
   const [query] = useSearchParams();
-  return query.get('view') === 'specimens' ? <SpecimensAsAsked /> : <Workbench />;
+  const view = query.get('view');
+  return view ? <ViewAsAsked view={view} query={query} /> : <Workbench />;
 }
 
 function Workbench() {
@@ -78,8 +82,7 @@ function Choice({
 }
 
 /** Sets the stores directly: looking at a skin here must not change the developer's own choice. */
-function SpecimensAsAsked() {
-  const [query] = useSearchParams();
+function ViewAsAsked({ view, query }: { view: string; query: URLSearchParams }) {
   const skin = query.get('skin');
   const appearance = query.get('appearance') === 'dark' ? 'dark' : 'light';
   const language = query.get('lang') ?? 'en';
@@ -96,5 +99,10 @@ function SpecimensAsAsked() {
     });
   }, [language]);
 
-  return <Specimens />;
+  if (view !== 'record') return <Specimens />;
+  return (
+    <Suspense>
+      <RecordStage query={query} />
+    </Suspense>
+  );
 }

@@ -3,14 +3,13 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FeedbackDialog } from './FeedbackDialog';
 
-/** `liftedForTabs`: the bottom bar is there on narrow screens. */
-export function FeedbackDock({ liftedForTabs }: { liftedForTabs: boolean }) {
+export function FeedbackDock() {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const label = t('feedback.entry');
   return (
     <>
-      <div className={`pv-feedback ${liftedForTabs ? 'pv-feedback--lifted' : ''}`}>
+      <div className="pv-feedback">
         <span className="pv-feedback-hint" aria-hidden="true">
           {t('feedback.hint')}
         </span>

@@ -1,27 +1,27 @@
 // Around every page: decides whether the app's frame stands around it.
 import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
 import { Outlet, useLocation } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { conferenceShellMode } from '../../core/conference/frame';
-import { routes } from '../../core/routes';
 import { useDesktopOAuthDeepLinks } from '../../pages/account/wechat/useDesktopOAuthDeepLinks';
+import { useCurrentPage } from './currentPage';
 import { FilingFooter } from './FilingFooter';
-import { Layout, preloadMainPages } from './pages';
-import { useRouteShell } from './routeShell';
+import { Layout, pages, preloadMainPages, type Page } from './pages';
 import '../app.css';
 
 export function AppRoot() {
-  const shell = useRouteShell();
-  const { pathname, state } = useLocation();
+  const page = useCurrentPage();
+  const { state } = useLocation();
   const authed = useAuthStore((store) => store.authed);
   const bootstrapping = useAuthStore((store) => store.bootstrapping);
 
   const framed =
-    shell === 'app'
+    page?.shell === 'app'
       ? authed && !bootstrapping
-      : shell === 'conference' && conferenceShellMode(state, authed) === 'app';
+      : page?.shell === 'conference' && conferenceShellMode(state, authed) === 'app';
   const hasFilingFooter =
-    pathname === routes.info || pathname === routes.login || (shell === 'conference' && !authed);
+    page === pages.info || page === pages.login || (page?.shell === 'conference' && !authed);
 
   useDesktopOAuthDeepLinks();
   useEffect(() => {
@@ -30,8 +30,19 @@ export function AppRoot() {
 
   return (
     <>
+      <PageTitle page={page} />
       {framed ? <Layout /> : <Outlet />}
       {hasFilingFooter && <FilingFooter />}
     </>
   );
+}
+
+/** Stands first, so that a page that knows a better title sets it after this one. */
+function PageTitle({ page }: { page: Page | undefined }) {
+  const { t } = useTranslation();
+  const title = page ? `${t(page.title)} - Parlevo` : 'Parlevo';
+  useEffect(() => {
+    document.title = title;
+  }, [title]);
+  return null;
 }

@@ -6,8 +6,8 @@ import { routes } from '../../core/routes';
 import { FullScreenSpinner } from '../FullScreenSpinner';
 import { signedOutRedirectPath } from './signedOutRedirect';
 
-/** Whoever was signed in a moment ago wants to sign in again, not to read what the product is. */
-let wasSignedIn = false;
+/** Whoever was signed in a moment ago, or at his last visit, wants to sign in again, not to read what the product is. */
+let wasSignedIn = useAuthStore.getState().bootstrapping;
 useAuthStore.subscribe(({ authed }) => {
   wasSignedIn ||= authed;
 });

@@ -3,11 +3,14 @@ import { loadAllLanguages } from '../../core/language/i18n';
 import { importPageWithReload } from './importPage';
 import { LoadingView } from './loadingView';
 
-/** A page whose code is fetched when it is first shown, or before by `preload`; the name marks its automatic reload. */
+/** A page whose code is fetched when it is first shown, or before by `preload`. */
+export type LazyPage<Properties = object> = ComponentType<Properties> & { preload(): void };
+
+/** The name marks the page's automatic reload. */
 export function lazyPage<Properties extends object>(
   name: string,
   load: () => Promise<ComponentType<Properties>>,
-) {
+): LazyPage<Properties> {
   const Page = lazy(async () => ({ default: await importPageWithReload(name, load) }));
 
   function LazyPage(properties: Properties) {

@@ -1,15 +1,17 @@
 import { Bell, Search, Settings } from 'lucide-react';
-import type { FormEvent, KeyboardEvent } from 'react';
+import type { FormEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
 import { routes } from '../../core/routes';
 import { BackButton } from '../../core/ui/BackButton';
 import { IconButton } from '../../core/ui/IconButton';
 import { SkinSlot } from '../../core/ui/SkinSlot';
-import { isComposing } from '../../core/util/keys';
+import { keepComposing } from '../../core/util/keys';
+import { useCurrentPage } from '../router/currentPage';
 import { AppearanceToggle } from './AppearanceToggle';
-import { backTarget, routeHeading, type BackTarget } from './navigation';
+import { backTarget, type BackTarget } from './navigation';
 import { ProductImage } from './ProductImage';
+import { returning } from './useScrollPosition';
 
 /** One header for narrow and one for wide windows; the stylesheet shows the one that fits. */
 export function AppHeader() {
@@ -24,20 +26,21 @@ export function AppHeader() {
 function MobileHeader() {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const { pathname } = useLocation();
-  const target = backTarget(pathname);
-  const heading = routeHeading(pathname);
+  const { pathname, state } = useLocation();
+  const page = useCurrentPage();
+  const target = page && backTarget(page, pathname);
 
   function goBack({ path, preferHistory }: BackTarget) {
     // The router counts the client's own entries in this tab: 0 is the page by which the user came in.
     const hasHistory = (history.state as { idx?: number } | null)?.idx;
     if (preferHistory && hasHistory) void navigate(-1);
-    else void navigate(path);
+    // What a page passes on to those beside it holds for the one above too.
+    else void navigate(path, { state: { ...state, ...returning } });
   }
 
   return (
     <header className="pv-mobile-header">
-      {heading && <h1 className="pv-sr-only">{t(heading.titleKey)}</h1>}
+      {page?.code && <h1 className="pv-sr-only">{t(page.title)}</h1>}
       {target ? (
         <BackButton label={t('common.back')} onClick={() => goBack(target)} />
       ) : (
@@ -63,15 +66,15 @@ function MobileHeader() {
 function TopBar() {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const heading = routeHeading(useLocation().pathname);
+  const page = useCurrentPage();
   return (
     <header className="pv-topbar">
       <div className="pv-topbar__title">
         <p className="pv-topbar__kicker">TODAY · {todayKicker()}</p>
-        <h1 className="pv-topbar__heading">{heading ? t(heading.titleKey) : 'Parlevo'}</h1>
+        <h1 className="pv-topbar__heading">{page?.code ? t(page.title) : 'Parlevo'}</h1>
       </div>
       <div className="pv-topbar__actions">
-        {heading && <span className="pv-topbar__code">{heading.code}</span>}
+        {page?.code && <span className="pv-topbar__code">{page.code}</span>}
         <SearchForm />
         <IconButton label={t('topbar.notifications')} onClick={() => void navigate(routes.suggestions)}>
           <Bell size={18} aria-hidden="true" />
@@ -100,11 +103,6 @@ function SearchForm() {
       <input name="q" type="search" placeholder={label} aria-label={label} onKeyDown={keepComposing} />
     </form>
   );
-}
-
-/** The Enter that ends a word of an input method must not send the form. */
-function keepComposing(event: KeyboardEvent) {
-  if (event.key === 'Enter' && isComposing(event)) event.preventDefault();
 }
 
 /** The skin's status display, unless the skin places it itself. */

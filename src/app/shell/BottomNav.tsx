@@ -1,8 +1,11 @@
 import type { MouseEvent } from 'react';
-import { Link, useLocation } from 'react-router';
-import { SkinSlot } from '../../core/ui/SkinSlot';
+import { Link } from 'react-router';
+import { routes } from '../../core/routes';
+import { SkinSlot, type NavItemKey } from '../../core/ui/SkinSlot';
 import { useTabNavigation } from '../../core/ui/useTabNavigation';
-import { isWithin, navItems, type NavItem } from './navigation';
+import { useCurrentPage } from '../router/currentPage';
+import { pages } from '../router/pages';
+import { navItems } from './navigation';
 import { useNavLabel } from './useNavLabel';
 
 /** The main pages, within reach of the thumb. */
@@ -10,37 +13,32 @@ export function BottomNav() {
   return (
     <nav className="pv-bottom-nav">
       {navItems.map((item) => (
-        <Tab key={item.key} item={item} />
+        <Tab key={item} item={item} />
       ))}
     </nav>
   );
 }
 
-function Tab({ item }: { item: NavItem }) {
+function Tab({ item }: { item: NavItemKey }) {
   const openTab = useTabNavigation();
-  const current = isWithin(item.path, useLocation().pathname);
+  const { Icon } = pages[item];
+  const current = useCurrentPage() === pages[item];
   const { text, accessibleName, recording } = useNavLabel(item);
 
   function open(event: MouseEvent) {
     event.preventDefault();
-    openTab(item.path);
+    openTab(routes[item]);
   }
 
   return (
     <Link
-      to={item.path}
+      to={routes[item]}
       className={`pv-mobile-nav-link ${recording ? 'is-recording' : ''}`}
       aria-current={current ? 'page' : undefined}
       aria-label={recording ? accessibleName : undefined}
       onClick={open}
     >
-      <SkinSlot
-        name="nav.icon"
-        item={item.key}
-        active={current}
-        variant="mobile"
-        fallback={<item.Icon size={19} />}
-      />
+      <SkinSlot name="nav.icon" item={item} active={current} variant="mobile" fallback={<Icon size={19} />} />
       <span>{text}</span>
     </Link>
   );

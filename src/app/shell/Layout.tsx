@@ -1,25 +1,28 @@
 // The frame around every page of the signed-in app.
-import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import { loadMissingUser } from '../../core/auth/authStore';
-import { routes } from '../../core/routes';
 import { SkinSlot } from '../../core/ui/SkinSlot';
 import { FeedbackDock } from '../notices/FeedbackDock';
 import { ShellUpdateBanner } from '../notices/ShellUpdateBanner';
 import { WebBundleUpdateBanner } from '../notices/WebBundleUpdateBanner';
 import { PageSkeleton } from '../PageSkeleton';
+import { useCurrentPage } from '../router/currentPage';
 import { LoadingView } from '../router/loadingView';
+import { pages } from '../router/pages';
 import { AppHeader } from './AppHeader';
 import { BottomNav } from './BottomNav';
 import { ImpersonationBanner } from './ImpersonationBanner';
-import { isTabPath, routeKey } from './navigation';
+import { pageKey } from './navigation';
 import { Sidebar } from './Sidebar';
+import { useScrollKeys } from './useScrollKeys';
+import { useScrollPosition } from './useScrollPosition';
 import './shell.css';
 
 export function Layout() {
   useEffect(loadMissingUser, []);
-  const { pathname } = useLocation();
-  const hasTabs = isTabPath(pathname);
+  const page = useCurrentPage();
+  const hasTabs = page !== undefined && 'Icon' in page;
   return (
     <div className="pv-frame">
       <SkinSlot name="chrome.ambience" />
@@ -35,37 +38,29 @@ export function Layout() {
         <PageArea />
         {hasTabs && <BottomNav />}
       </div>
-      <FeedbackDock liftedForTabs={hasTabs} />
+      <FeedbackDock />
     </div>
   );
 }
 
 function PageArea() {
   const { pathname } = useLocation();
-  const flush = pathname === routes.timeline ? 'pv-main--flush' : '';
+  const page = useCurrentPage();
+  const area = useRef<HTMLElement>(null);
+  useScrollPosition(area);
+  useScrollKeys(area);
   return (
-    <main className={`pv-main pv-scroll-none ${flush}`}>
-      <RoutedPage key={routeKey(pathname)} />
+    <main
+      ref={area}
+      tabIndex={-1}
+      className={`pv-main pv-scroll-none ${page === pages.timeline ? 'pv-main--flush' : ''}`}
+    >
+      {/* Created anew for every page, and so its entrance plays each time. */}
+      <div key={pageKey(page, pathname)} className="pv-route-enter">
+        <LoadingView value={<PageSkeleton />}>
+          <Outlet />
+        </LoadingView>
+      </div>
     </main>
-  );
-}
-
-/** Created anew for every page, and so its entrance plays each time. */
-function RoutedPage() {
-  const { hash } = useLocation();
-  const page = useRef<HTMLDivElement>(null);
-
-  const beginAtTop = useEffectEvent(() => {
-    // Unless the address names a place on the page.
-    if (!hash) page.current?.parentElement?.scrollTo({ top: 0, behavior: 'instant' });
-  });
-  useLayoutEffect(() => beginAtTop(), []);
-
-  return (
-    <div ref={page} className="pv-route-enter">
-      <LoadingView value={<PageSkeleton />}>
-        <Outlet />
-      </LoadingView>
-    </div>
   );
 }

@@ -1,11 +1,14 @@
 import { ChevronsLeft } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Link, useLocation } from 'react-router';
-import { SkinSlot } from '../../core/ui/SkinSlot';
+import { Link } from 'react-router';
+import { routes } from '../../core/routes';
+import { SkinSlot, type NavItemKey } from '../../core/ui/SkinSlot';
 import { readStored, writeStored } from '../../core/util/storage';
+import { useCurrentPage } from '../router/currentPage';
+import { pages } from '../router/pages';
 import { ImpersonationBanner } from './ImpersonationBanner';
-import { isWithin, navItems, type NavItem } from './navigation';
+import { navItems } from './navigation';
 import { ProductImage } from './ProductImage';
 import { useNavLabel } from './useNavLabel';
 import { UserMenu } from './UserMenu';
@@ -39,7 +42,7 @@ export function Sidebar() {
       </div>
       <nav className="pv-sidebar__nav">
         {navItems.map((item) => (
-          <SidebarLink key={item.key} item={item} collapsed={collapsed} />
+          <SidebarLink key={item} item={item} collapsed={collapsed} />
         ))}
       </nav>
       <div className="pv-sidebar__foot">
@@ -50,13 +53,14 @@ export function Sidebar() {
   );
 }
 
-function SidebarLink({ item, collapsed }: { item: NavItem; collapsed: boolean }) {
-  const current = isWithin(item.path, useLocation().pathname);
+function SidebarLink({ item, collapsed }: { item: NavItemKey; collapsed: boolean }) {
+  const { Icon } = pages[item];
+  const current = useCurrentPage() === pages[item];
   const { text, accessibleName, tooltip, recording } = useNavLabel(item);
   const classes = ['pv-nav-link', collapsed && 'pv-nav-link--collapsed', recording && 'is-recording'];
   return (
     <Link
-      to={item.path}
+      to={routes[item]}
       replace
       className={classes.filter(Boolean).join(' ')}
       aria-current={current ? 'page' : undefined}
@@ -65,10 +69,10 @@ function SidebarLink({ item, collapsed }: { item: NavItem; collapsed: boolean })
     >
       <SkinSlot
         name="nav.icon"
-        item={item.key}
+        item={item}
         active={current}
         variant="sidebar"
-        fallback={<item.Icon size={20} />}
+        fallback={<Icon size={20} />}
       />
       {!collapsed && <span className="pv-nav-link__label">{text}</span>}
       {!collapsed && current && <span className="pv-nav-pip" />}

@@ -18,7 +18,7 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
   const user = useAuthStore((state) => state.user);
   const signOut = useAuthStore((state) => state.signOut);
   const area = useRef<HTMLDivElement>(null);
-  const { open, show, close, toggle, hover } = useHoverMenu(area);
+  const { open, show, close, toggle, handlers } = useHoverMenu(area);
   const popover = useOverlay<HTMLDivElement>({ open, onClose: close, modal: false });
 
   function row(path: string, state?: object) {
@@ -46,7 +46,7 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
   }
 
   return (
-    <div ref={area} className="pv-user-menu" {...hover}>
+    <div ref={area} className="pv-user-menu" {...handlers}>
       <button
         type="button"
         className={`pv-user-trigger ${open ? 'is-open' : ''}`}

@@ -1,25 +1,33 @@
+import { matchRoutes } from 'react-router';
 import { expect, test } from 'vitest';
+import { pagePaths, routes, type PageName } from '../../core/routes';
+import { pages } from '../router/pages';
 import { signedOutRedirectPath } from '../router/signedOutRedirect';
-import { backTarget, isTabPath, isWithin, routeHeading, routeKey } from './navigation';
+import { backTarget, navItems, pageKey } from './navigation';
 
-test.each([
-  ['/', 'INPUT / READY', true],
-  ['/timeline', 'MOMENTS', true],
-  ['/moments/7', 'MOMENT', false],
-  ['/profile', 'PROFILE / PRIVATE', true],
-  ['/meetings/demo-2026', undefined, false],
-  ['/timelines', undefined, false],
-])('%s has the code %s', (path, code, hasTabs) => {
-  expect(routeHeading(path)?.code).toBe(code);
-  expect(isTabPath(path)).toBe(hasTabs);
+/** The row that the router finds for a path. */
+function pageAt(path: string) {
+  const table = (Object.keys(pagePaths) as PageName[]).map((name) => ({ path: pagePaths[name], id: name }));
+  const name = matchRoutes(table, path)?.at(-1)?.route.id as PageName | undefined;
+  return name && pages[name];
+}
+
+test('every link leads to the page of its name', () => {
+  const { home, download, conferenceSchedule, conferenceRecord, ...links } = routes;
+  for (const [name, link] of Object.entries(links)) {
+    const path = typeof link === 'string' ? link : link('7', '8');
+    expect(pageAt(path), path).toBe(pages[name as PageName]);
+  }
+  expect([home, download, conferenceSchedule('tides')]).toEqual([
+    '/',
+    '/download',
+    '/meetings/tides#schedule',
+  ]);
+  expect(conferenceRecord('a b', 7)).toBe('/?conference=a%20b&session=7');
 });
 
-test('the record page is current only on its own path', () => {
-  expect([isWithin('/', '/'), isWithin('/', '/chat'), isWithin('/chat', '/chat/3')]).toEqual([
-    true,
-    false,
-    true,
-  ]);
+test('the main pages make up the navigation', () => {
+  expect(navItems).toEqual(['record', 'timeline', 'chat', 'profile']);
 });
 
 test.each([
@@ -28,17 +36,18 @@ test.each([
   ['/meetings/abc/sessions/5', '/meetings/abc', true],
   ['/meetings/abc/manage', '/meetings/abc', true],
 ])('from %s back to %s', (path, target, preferHistory) =>
-  expect(backTarget(path)).toEqual({ path: target, preferHistory }),
+  expect(backTarget(pageAt(path)!, path)).toEqual({ path: target, preferHistory }),
 );
 
-test.each(['/', '/timeline', '/moments/7/more', '/meetings', '/meetings/abc'])('%s has no way back', (path) =>
-  expect(backTarget(path)).toBeUndefined(),
+test.each(['/', '/timeline', '/meetings', '/meetings/abc'])('%s has no way back', (path) =>
+  expect(backTarget(pageAt(path)!, path)).toBeUndefined(),
 );
 
 test('the conference list and a conference are one page, two moments are two', () => {
-  expect(routeKey('/meetings/abc')).toBe(routeKey('/meetings'));
-  expect(routeKey('/meetings/abc/manage')).not.toBe(routeKey('/meetings/abc'));
-  expect(routeKey('/moments/1')).not.toBe(routeKey('/moments/2'));
+  const keyAt = (path: string) => pageKey(pageAt(path), path);
+  expect(keyAt('/meetings/abc')).toBe(keyAt('/meetings'));
+  expect(keyAt('/meetings/abc/manage')).not.toBe(keyAt('/meetings/abc'));
+  expect(keyAt('/moments/1')).not.toBe(keyAt('/moments/2'));
 });
 
 test('only a first look at the website begins with the presentation', () => {

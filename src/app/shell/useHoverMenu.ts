@@ -1,12 +1,12 @@
 // A menu that opens under the mouse and by press. On a touch screen a tap counts as both, so only a mouse hovers.
-import { useEffect, useRef, useState, type PointerEvent, type RefObject } from 'react';
+import { useEffect, useRef, useState, type FocusEvent, type PointerEvent, type RefObject } from 'react';
 
 /** The pointer may cross the gap between trigger and menu. */
 const closeDelayMs = 150;
 /** Who presses right after the menu has opened under the mouse wants it open, not closed again. */
 const pressStillOpensMs = 400;
 
-/** `area` holds trigger and menu; a press outside it closes the menu. */
+/** `area` holds trigger and menu, and takes `handlers`. A press outside closes the menu, and so does the focus that leaves. */
 export function useHoverMenu(area: RefObject<HTMLElement | null>) {
   const [open, setOpen] = useState(false);
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -31,7 +31,7 @@ export function useHoverMenu(area: RefObject<HTMLElement | null>) {
       const justOpened = performance.now() - openedByHoverAt.current < pressStillOpensMs;
       setOpen(!open || justOpened);
     },
-    hover: {
+    handlers: {
       onPointerEnter({ pointerType }: PointerEvent) {
         if (pointerType !== 'mouse') return;
         clearTimeout(closing.current);
@@ -42,6 +42,10 @@ export function useHoverMenu(area: RefObject<HTMLElement | null>) {
         // The list of a select box lies outside the page: choosing from it must not close the menu.
         if (pointerType !== 'mouse' || area.current?.querySelector('select:focus')) return;
         closing.current = setTimeout(() => setOpen(false), closeDelayMs);
+      },
+      onBlur({ relatedTarget }: FocusEvent) {
+        // None when the whole window loses the focus, and will get it back.
+        if (relatedTarget && !area.current?.contains(relatedTarget)) setOpen(false);
       },
     },
   };

@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next';
-import type { NavItem } from './navigation';
+import type { NavItemKey } from '../../core/ui/SkinSlot';
+import { pages } from '../router/pages';
 import { useRecorderActivity } from './useRecorderActivity';
 
 /** What a navigation entry says; that of the record page tells when a recording runs. */
-export function useNavLabel({ key, labelKey }: NavItem) {
+export function useNavLabel(item: NavItemKey) {
   const { t } = useTranslation();
-  const text = t(labelKey);
-  const recording = useRecorderActivity().recording && key === 'record';
+  const text = t(pages[item].title);
+  const recording = useRecorderActivity().recording && item === 'record';
   return {
     text,
     recording,

@@ -1,3 +1,6 @@
+import { useShallow } from 'zustand/react/shallow';
+import { useRecorderStore } from '../../recording/recorder/recorderStore';
+
 /** What the frame needs to know of a recording that runs behind the other pages. */
 export interface RecorderActivity {
   /** Recording, or about to. */
@@ -6,9 +9,11 @@ export interface RecorderActivity {
   busy: boolean;
 }
 
-const idle: RecorderActivity = { recording: false, busy: false };
-
-/** Nothing records yet: the recorder's own store takes this place when it comes. */
 export function useRecorderActivity(): RecorderActivity {
-  return idle;
+  return useRecorderStore(
+    useShallow(({ recording, starting, stopping, saving }) => ({
+      recording: recording || starting,
+      busy: recording || starting || stopping || saving,
+    })),
+  );
 }

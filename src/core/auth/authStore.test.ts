@@ -42,10 +42,11 @@ beforeEach(() => {
 });
 
 async function loadPage() {
-  const [{ useAuthStore, currentOwnerId }, hooks, tokenState, impersonation] = await Promise.all([
+  const [{ useAuthStore, currentOwnerId }, hooks, tokenState, generation, impersonation] = await Promise.all([
     import('./authStore'),
     import('./userHooks'),
     import('../http/tokens'),
+    import('../session/generation'),
     import('../session/impersonation'),
   ]);
   const loadedUsers: number[] = [];
@@ -53,6 +54,7 @@ async function loadPage() {
   return {
     ...hooks,
     ...tokenState,
+    ...generation,
     ...impersonation,
     currentOwnerId,
     loadedUsers,
@@ -121,6 +123,38 @@ it('leaves a failed sign-in signed out, and the token of another tab alone', asy
   });
   await expect(page.store().signIn(credentials)).rejects.toThrow('Wrong password');
   expect(page.storedRefreshToken()).toBe('of another tab');
+});
+
+it('goes on with the session that there was when a sign-in fails, at whatever step', async () => {
+  const page = await loadPage();
+  api.login.mockResolvedValueOnce(tokens('alice'));
+  await page.store().signIn(credentials);
+  const generation = page.sessionGeneration();
+
+  api.login.mockRejectedValueOnce(new Error('Wrong password')).mockResolvedValueOnce(tokens('bob'));
+  await expect(page.store().signIn(credentials)).rejects.toThrow('Wrong password');
+  api.getMe.mockRejectedValueOnce(new Error('Network Error'));
+  await expect(page.store().signIn(credentials)).rejects.toThrow('Network Error');
+
+  expect(page.store()).toMatchObject({
+    authed: true,
+    loading: false,
+    error: 'Network Error',
+    user: { id: 1 },
+  });
+  expect([page.accessToken(), page.storedRefreshToken()]).toEqual(['alice-access', 'alice-refresh']);
+  expect(page.isSessionCurrent(generation)).toBe(true);
+  // Nobody will use it.
+  expect(api.logout.mock.calls).toEqual([['bob-refresh', 'bob-access']]);
+});
+
+it('ends the session that the page shows, not the one that another tab has begun since', async () => {
+  const page = await loadPage();
+  api.login.mockResolvedValue(tokens('alice'));
+  await page.store().signIn(credentials);
+  storage.set('parlevo.refresh_token', 'bob-refresh');
+  await page.store().signOut();
+  expect(api.logout.mock.calls).toEqual([['alice-refresh', 'alice-access']]);
 });
 
 it('restores a stored session, and keeps its token while the service is out of reach', async () => {

@@ -1,7 +1,8 @@
 // The signed-in user, and every way to become one.
 //
-// Two guards keep actions apart that overlap: the request counter lets the latest sign-in, restoring or sign-out win, and
-// the session generation drops whatever outlives its session.
+// A session lasts until a sign-in has succeeded or the user signs out: a mistyped password ends nothing. Two guards keep
+// actions apart that overlap: the request counter lets the latest sign-in or sign-out win, and the session generation drops
+// whatever outlives its session.
 import { create } from 'zustand';
 import type { AuthTokensRecord, UserRecord, WechatLoginResultRecord } from '../../api/records/account';
 import { apiErrorMessage } from '../errors/apiError';
@@ -10,11 +11,12 @@ import { refreshAccessToken } from '../http/refresh';
 import {
   accessToken,
   clearTokens,
-  discardHeldTokens,
+  forgetHeldTokens,
   hasAccessToken,
   needsBootstrap,
-  storedRefreshToken,
+  ownRefreshToken,
   storeTokens,
+  tokenUserId,
 } from '../http/tokens';
 import {
   isSessionCurrent,
@@ -23,7 +25,7 @@ import {
   sessionGeneration,
 } from '../session/generation';
 import { endImpersonation, isImpersonating } from '../session/impersonation';
-import { signOutOtherTabs } from './otherTabs';
+import { tellOtherTabs } from './otherTabs';
 import { announceUser, clearForSignOut, clearingFinished } from './userHooks';
 
 type ApiInput<Operation extends keyof typeof api> = Parameters<(typeof api)[Operation]>[0];
@@ -70,29 +72,32 @@ let userLoad: Promise<void> | null = null;
 export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
   async function runSignIn(requestTokens: () => Promise<AuthTokensRecord>): Promise<void> {
     const request = ++latestRequest;
-    endImpersonation();
-    clearTokens();
-    void resetSessionState('signing-in');
-    const generation = sessionGeneration();
-    const isCurrent = () => request === latestRequest && isSessionCurrent(generation);
-    set({ ...signedOut, loading: true });
+    const isLatest = () => request === latestRequest;
+    set({ loading: true, error: null });
+    let unused: AuthTokensRecord | undefined;
     try {
       const tokens = await requestTokens();
+      unused = tokens;
+      const user = await api.getMe(tokens.access_token);
       await clearingFinished();
-      if (!isCurrent()) return;
+      if (!isLatest()) return;
+
+      // The last session ends here, and takes its requests along before the next one has a token to lend them.
+      endImpersonation();
+      forgetHeldTokens();
+      await resetSessionState('signing-in');
+      if (!isLatest()) return;
       storeTokens(tokens);
-      const user = await api.getMe();
-      if (!isCurrent()) return;
+      unused = undefined;
       set({ user, authed: true });
       announceUser(user.id);
+      tellOtherTabs('signed-in', tokenUserId());
     } catch (failure) {
-      if (isCurrent()) {
-        discardHeldTokens();
-        set({ user: null, authed: false, error: apiErrorMessage(failure) });
-      }
+      if (isLatest()) set({ error: apiErrorMessage(failure) });
       throw failure;
     } finally {
-      if (isCurrent()) set({ loading: false });
+      if (unused) void api.logout(unused.refresh_token, unused.access_token).catch(() => undefined);
+      if (isLatest()) set({ loading: false });
     }
   }
 
@@ -140,19 +145,9 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
 
     async bootstrap() {
       if (!get().bootstrapping) return;
-      const request = ++latestRequest;
-      try {
-        await refreshAccessToken();
-      } catch {
-        // Offline the stored token stays, and the next page load tries again.
-        if (request === latestRequest) set({ user: null, authed: false, bootstrapping: false });
-        return;
-      }
-      if (request !== latestRequest) return;
       const generation = sessionGeneration();
-      set({ authed: true });
-      await get().loadMe();
-      if (request === latestRequest && isSessionCurrent(generation)) set({ bootstrapping: false });
+      await takeUpStoredSession();
+      if (isSessionCurrent(generation)) set({ bootstrapping: false });
     },
 
     loadMe() {
@@ -209,16 +204,17 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
 
     async signOut() {
       latestRequest += 1;
-      endImpersonation();
-      const refreshToken = storedRefreshToken();
+      const userId = tokenUserId();
+      const refreshToken = ownRefreshToken();
       // The service may be out of reach; on this device the user is signed out all the same.
       const revoked = refreshToken
         ? api.logout(refreshToken, accessToken() ?? undefined).catch(() => undefined)
         : undefined;
       const cleared = clearForSignOut();
+      endImpersonation();
       clearTokens();
       void resetSessionState('signed-out');
-      signOutOtherTabs();
+      tellOtherTabs('signed-out', userId);
       await Promise.all([revoked, cleared]);
     },
   };
@@ -228,7 +224,7 @@ onSessionReset((reason) => {
   userLoad = null;
   // Until the reload that follows, the guards wait instead of leading to the sign-in page.
   const reloads = reason === 'user-changed' || reason === 'impersonation-ended';
-  useAuthStore.setState({ ...signedOut, bootstrapping: reloads });
+  useAuthStore.setState({ ...signedOut, bootstrapping: reloads, loading: reason === 'signing-in' });
 });
 
 /** Who owns what is recorded now; none while no user is loaded. */
@@ -237,16 +233,43 @@ export function currentOwnerId(): string | null {
   return authed && user ? String(user.id) : null;
 }
 
+/**
+ * For a page that stands signed out although this browser has a session: the service was away while it loaded, or somebody
+ * has signed in in another tab. Never fails.
+ */
+export async function restoreSession(): Promise<void> {
+  const { authed, bootstrapping, loading } = useAuthStore.getState();
+  if (!authed && !bootstrapping && !loading && needsBootstrap()) await takeUpStoredSession();
+}
+
+async function takeUpStoredSession(): Promise<void> {
+  const generation = sessionGeneration();
+  try {
+    await refreshAccessToken();
+  } catch {
+    // While the service is away the stored token stays, for another try.
+    return;
+  }
+  if (!isSessionCurrent(generation)) return;
+  useAuthStore.setState({ authed: true });
+  await useAuthStore.getState().loadMe();
+}
+
 /** Signed in, but loading the user failed: without him, recordings would have no owner. */
 export function loadMissingUser(): void {
   const { authed, user, bootstrapping, loadMe } = useAuthStore.getState();
   if (authed && !user && !bootstrapping) void loadMe();
 }
 
-/** Tries again as soon as the network or the user is back. */
-export function installMissingUserReload(): void {
-  addEventListener('online', loadMissingUser);
+/** Tries again as soon as the network or the user is back, or another tab has stored a session. */
+export function installSessionRetries(): void {
+  const retry = () => {
+    loadMissingUser();
+    void restoreSession();
+  };
+  addEventListener('online', retry);
+  addEventListener('storage', retry);
   document.addEventListener('visibilitychange', () => {
-    if (document.visibilityState === 'visible') loadMissingUser();
+    if (document.visibilityState === 'visible') retry();
   });
 }

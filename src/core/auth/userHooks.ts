@@ -1,5 +1,6 @@
 // How stores that this folder may not know take part in a sign-in and a sign-out: recordings above all, which belong to
 // their owner and outlive the page.
+import { onSessionReset } from '../session/generation';
 import { isImpersonating } from '../session/impersonation';
 
 type UserLoadedCallback = (userId: number) => void;
@@ -10,10 +11,21 @@ const signOutCallbacks: SignOutCallback[] = [];
 
 let clearing: Promise<unknown> = Promise.resolve();
 
-/** Runs whenever the signed-in user is known anew, to take up his unfinished uploads. */
+/** The signed-in user, once he is known. */
+let loadedUserId: number | undefined;
+
+/**
+ * Runs whenever the signed-in user is known anew, to take up his unfinished uploads; at once when he is known already, since
+ * the code of recordings comes after the page.
+ */
 export function onUserLoaded(callback: UserLoadedCallback): void {
   userLoadedCallbacks.push(callback);
+  if (loadedUserId !== undefined) callback(loadedUserId);
 }
+
+onSessionReset(() => {
+  loadedUserId = undefined;
+});
 
 /**
  * Runs when the user signs out, not when his session merely expires: clears what he leaves on this device. Sign-out
@@ -26,6 +38,7 @@ export function onSignOut(callback: SignOutCallback): void {
 export function announceUser(userId: number): void {
   // The administrator only looks: his own recordings must not give way to the other user's.
   if (isImpersonating()) return;
+  loadedUserId = userId;
   for (const callback of userLoadedCallbacks) {
     try {
       callback(userId);

@@ -11,4 +11,6 @@ interface ImportMetaEnv {
   /** The website's registration with an authority, and the page that proves it. */
   readonly PARLEVO_BUILD_FILING_NUMBER?: string;
   readonly PARLEVO_BUILD_FILING_URL?: string;
+  /** After how many seconds a recording begins its next segment. For tests: nobody wants to wait a minute. */
+  readonly PARLEVO_BUILD_SEGMENT_SECONDS?: string;
 }

@@ -18,7 +18,7 @@ declare module 'axios' {
   interface InternalAxiosRequestConfig {
     /** The session in which the request was sent. */
     sessionGeneration?: number;
-    /** Sent again with a renewed token; a second refusal stands. */
+    /** Sent again with a renewed token, or with one that the caller chose: a refusal stands. */
     retried?: boolean;
   }
 }
@@ -40,9 +40,9 @@ function bearerTokenInterceptor(config: InternalAxiosRequestConfig): InternalAxi
   // The service's texts are shown as they come.
   config.headers.set('Accept-Language', currentLocale());
   const token = bearerToken();
-  // Sign-out sends the token of the session that it ends, a repeated request its renewed one.
-  if (token && !config.headers.has('Authorization') && !isAuthExemptUrl(config.url))
-    config.headers.set('Authorization', `Bearer ${token}`);
+  // A sign-in sends the token that it has just got, a sign-out that of the session that it ends.
+  if (config.headers.has('Authorization')) config.retried = true;
+  else if (token && !isAuthExemptUrl(config.url)) config.headers.set('Authorization', `Bearer ${token}`);
   return config;
 }
 

@@ -5,12 +5,15 @@ import { apiErrorCode, apiErrorStatus, ServiceError } from '../errors/apiError';
 import { i18n } from '../language/i18n';
 import { isSessionCurrent, resetSessionState, sessionGeneration } from '../session/generation';
 import type { SessionResetReason } from '../session/generation';
-import { endImpersonation, isImpersonating } from '../session/impersonation';
+import { endImpersonation, impersonationAccessToken, isImpersonating } from '../session/impersonation';
 import { parseRefreshResponse } from './authTokens';
 import {
   accessToken,
+  bearerToken,
   clearTokens,
   discardHeldTokens,
+  expireAccessToken,
+  forgetHeldTokens,
   replaceStoredRefreshToken,
   storedRefreshToken,
   storeRenewedTokens,
@@ -22,8 +25,6 @@ const retryDelaysMs = [400, 1200];
 const requestTimeoutMs = 15_000;
 /** A tab that hangs must not keep the others from renewing; the service bears two renewals at once. */
 const lockWaitMs = 10_000;
-/** How long a reload waits for the stores to put away what they keep, a running recording above all. */
-const resetBeforeReloadMs = 5_000;
 
 const refusalCodes = ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'];
 
@@ -56,14 +57,27 @@ export function refreshAccessToken(): Promise<string> {
 export async function tokenAfterRefusal(refusal: unknown, generation: number): Promise<string> {
   // Of an earlier session: sent again, the request would act as whoever is signed in now.
   if (!isSessionCurrent(generation)) throw refusal;
-  if (isImpersonating()) {
-    endImpersonation();
-    void resetAndReload('impersonation-ended');
+  // Signed out: there is no session here to renew or to end, whatever other tabs have stored.
+  if (!accessToken() && inFlight?.generation !== generation) throw refusal;
+  if (accessToken() && isImpersonating()) {
+    returnToAdministrator();
     throw refusal;
   }
-  // Signed out, or a sign-in is under way: there is no session here to renew or to end, whatever other tabs have stored.
-  if (!accessToken() && inFlight?.generation !== generation) throw refusal;
-  return refreshAccessToken();
+  const token = await refreshAccessToken();
+  return impersonationAccessToken() ?? token;
+}
+
+/** The service has closed a live channel because of its token: the next one to be opened gets another. */
+export function noteRefusedChannel(token: string): void {
+  // Replaced meanwhile, or of an earlier session.
+  if (token !== bearerToken()) return;
+  if (isImpersonating()) returnToAdministrator();
+  else expireAccessToken();
+}
+
+function returnToAdministrator(): void {
+  endImpersonation();
+  void resetAndReload('impersonation-ended');
 }
 
 async function renewAccessToken(generation: number): Promise<string> {
@@ -76,7 +90,8 @@ async function renewAccessToken(generation: number): Promise<string> {
     try {
       const tokens = await postRefreshWithRetry(token);
       requireCurrentSession(generation);
-      return takeOver(tokens, token, tokenBefore);
+      const tokenNow = takeOver(tokens, token, tokenBefore);
+      if (tokenNow) return tokenNow;
     } catch (failure) {
       requireCurrentSession(generation);
       if (!isAuthError(failure)) throw failure;
@@ -96,20 +111,31 @@ function requireCurrentSession(generation: number): void {
   if (!isSessionCurrent(generation)) throw new Error(i18n.t('errors.sessionChanged'));
 }
 
-function takeOver(tokens: AuthTokensRecord, spent: string, tokenBefore: string | null): string {
+/** The access token that holds from now on; none when the session in storage is no longer the one that was renewed. */
+function takeOver(tokens: AuthTokensRecord, spent: string, tokenBefore: string | null): string | undefined {
   // A password change has brought newer tokens meanwhile, and with it these are void.
   const tokenNow = accessToken();
   if (tokenNow && tokenNow !== tokenBefore) return tokenNow;
 
+  // Somebody has signed in or out in another tab, or changed his password there.
+  const stored = storedRefreshToken();
+  if (stored !== spent && stored !== tokens.refresh_token) return undefined;
+
   const userBefore = tokenUserId(tokenBefore);
   if (userBefore !== null && userBefore !== tokenUserId(tokens.access_token)) {
-    // Another tab has signed in as someone else: this page must not go on under his name.
     replaceStoredRefreshToken(spent, tokens.refresh_token);
-    void resetAndReload('user-changed');
+    giveWayToOtherUser();
     throw new Error(i18n.t('errors.sessionChanged'));
   }
   storeRenewedTokens(tokens, spent);
   return tokens.access_token;
+}
+
+/** Another tab has signed in as someone else: this page must not go on under the name of the last one. */
+export function giveWayToOtherUser(): void {
+  endImpersonation();
+  forgetHeldTokens();
+  void resetAndReload('user-changed');
 }
 
 /** Ends the session of this page because the service accepts its tokens no more; another tab may have a new one. */
@@ -120,7 +146,7 @@ export function endSessionExpired(): void {
 }
 
 async function resetAndReload(reason: SessionResetReason): Promise<void> {
-  await Promise.race([resetSessionState(reason), delay(resetBeforeReloadMs)]);
+  await resetSessionState(reason);
   location.reload();
 }
 

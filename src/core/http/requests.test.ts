@@ -2,6 +2,7 @@
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
 
 interface Answer {
   status: number;
@@ -77,12 +78,18 @@ async function bodyOf(request: IncomingMessage): Promise<string> {
   return body;
 }
 
+async function loadNextPage() {
+  vi.resetModules();
+  return loadPage();
+}
+
 /** The client as a page has it that was just loaded. */
 async function loadPage() {
   const { startLanguage } = await import('../language/i18n');
   await startLanguage('en');
-  const [clients, live, refresh, tokens, generation, impersonation] = await Promise.all([
+  const [clients, follow, live, refresh, tokens, generation, impersonation] = await Promise.all([
     import('./clients'),
+    import('../live/follow'),
     import('../live/openApiWebSocket'),
     import('./refresh'),
     import('./tokens'),
@@ -91,7 +98,7 @@ async function loadPage() {
   ]);
   const resets: string[] = [];
   generation.onSessionReset((reason) => void resets.push(reason));
-  return { ...clients, ...live, ...refresh, ...tokens, ...generation, ...impersonation, resets };
+  return { ...clients, ...follow, ...live, ...refresh, ...tokens, ...generation, ...impersonation, resets };
 }
 
 it('renews the token once for all requests that were refused, and repeats each once', async () => {
@@ -198,6 +205,84 @@ it('tries the token that another tab has stored before it ends the session', asy
   expect(await page.refreshAccessToken()).toBe(alice2);
   expect(storage.get('parlevo.refresh_token')).toBe('r3');
   expect(page.resets).toEqual([]);
+});
+
+it('follows another tab that signs in or out while the session is being restored', async () => {
+  const page = await loadPage();
+  storage.set('parlevo.refresh_token', 'r1');
+  routes['POST /auth/refresh'] = ({ body }) => {
+    if (body.includes('"b1"')) return answerTokens(bob, 'b2');
+    storage.set('parlevo.refresh_token', 'b1');
+    return answerTokens(alice1, 'r2');
+  };
+  expect(await page.refreshAccessToken()).toBe(bob);
+  expect(storage.get('parlevo.refresh_token')).toBe('b2');
+
+  const next = await loadNextPage();
+  routes['POST /auth/refresh'] = () => {
+    storage.clear();
+    return answerTokens(bob, 'b3');
+  };
+  await expect(next.refreshAccessToken()).rejects.toThrow('Session expired');
+  expect([next.accessToken(), storage.size]).toEqual([null, 0]);
+});
+
+it('goes on with the token in memory when storage has no room for it', async () => {
+  const page = await loadPage();
+  page.storeTokens(held(alice1, 'r9'));
+  const spent = ['r9'];
+  routes['POST /auth/refresh'] = ({ body }) => {
+    const { refresh_token: given } = JSON.parse(body) as { refresh_token: string };
+    if (given !== spent.at(-1)) return { status: 401 };
+    const next = `r${9 + spent.length}`;
+    spent.push(next);
+    return answerTokens(alice2, next);
+  };
+  const { setItem } = localStorage;
+  localStorage.setItem = () => {
+    throw new DOMException('Full', 'QuotaExceededError');
+  };
+  for (let renewal = 0; renewal < 3; renewal++) expect(await page.refreshAccessToken()).toBe(alice2);
+  expect(storage.get('parlevo.refresh_token')).toBe('r9');
+
+  localStorage.setItem = setItem;
+  await page.refreshAccessToken();
+  expect(storage.get('parlevo.refresh_token')).toBe('r13');
+});
+
+it('opens live channels with a token that is good, whatever happens to the clock or to the session', async () => {
+  const page = await loadPage();
+  vi.stubGlobal('WebSocket', WebSocket);
+  const channels = new WebSocketServer({ server });
+  const opened: (string | null)[] = [];
+  channels.on('connection', (socket, { url }) => {
+    opened.push(new URL(url!, 'ws://localhost').searchParams.get('access_token'));
+    // A session that has ended, of which this page hasn't heard yet.
+    if (opened.length === 1) socket.close(1008, 'AUTH_TOKEN_INVALID');
+    else socket.send(Uint8Array.of(1));
+  });
+  routes['POST /auth/refresh'] = () => answerTokens(alice2, 'r2');
+  page.storeTokens(held(alice1, 'r1'));
+  const done = await page.followStream({
+    name: 'test stream',
+    open: () => page.openApiWebSocket('/ws/test', page.wsSubprotocols.momentStream),
+    request: () => Uint8Array.of(0),
+    decode: (message) => message[0],
+    sequenceOf: () => 1n,
+    handle: () => 'done',
+    reconnect: page.giveUpAfterQuickRetries,
+    signal: new AbortController().signal,
+  });
+  expect(done).toBe('done');
+  expect(opened).toEqual([alice1, alice2]);
+
+  page.storeTokens(held(alice1, 'r1'));
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockReturnValue(now - 3_600_000);
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 60_000);
+  expect(await page.freshAccessToken()).toBe(alice2);
+  vi.restoreAllMocks();
+  channels.close();
 });
 
 it('ends the session when no token is accepted any more', async () => {

@@ -1,7 +1,7 @@
 // The credentials of this page. The access token lives in memory only; the refresh token lies in storage, where the
 // other tabs read, renew and remove it too.
 import type { AuthTokensRecord } from '../../api/records/account';
-import { impersonationAccessToken } from '../session/impersonation';
+import { impersonationAccessToken, setSessionUser } from '../session/impersonation';
 import { readStored, removeStored, writeStored } from '../util/storage';
 
 const storageKey = 'parlevo.refresh_token';
@@ -10,12 +10,17 @@ const storageKey = 'parlevo.refresh_token';
 const expiryMarginMs = 30_000;
 
 let held: AuthTokensRecord | null = null;
-/** Milliseconds since the Unix epoch. */
-let expiresAt = 0;
+/** When they came, by the clock on the wall and by the one that nobody sets. */
+let heldSince = { date: 0, uptime: 0 };
+/** Spent, but still in storage: it had no room for what should have replaced it. */
+let leftInStorage: string | null = null;
 
+/** Those of a new session. What stood in storage goes first: without room for the new token, no old one may come back. */
 export function storeTokens(tokens: AuthTokensRecord): void {
   holdTokens(tokens);
-  if (tokens.refresh_token) writeStored(storageKey, tokens.refresh_token);
+  if (!tokens.refresh_token) return;
+  removeStoredRefreshToken();
+  writeStored(storageKey, tokens.refresh_token);
 }
 
 /**
@@ -28,26 +33,38 @@ export function storeRenewedTokens(tokens: AuthTokensRecord, spentRefreshToken: 
 }
 
 export function replaceStoredRefreshToken(spent: string, renewed: string): void {
-  if (readStoredRefreshToken() === spent) writeStored(storageKey, renewed);
+  const stored = readStoredRefreshToken();
+  if (stored === null || (stored !== spent && stored !== leftInStorage)) return;
+  leftInStorage = writeStored(storageKey, renewed) ? null : stored;
 }
 
 function holdTokens(tokens: AuthTokensRecord): void {
   held = tokens;
-  expiresAt = Date.now() + Math.max(0, tokens.expires_in) * 1000;
+  heldSince = { date: Date.now(), uptime: performance.now() };
+  setSessionUser(tokenUserId());
 }
 
 /** Forgets every token, in storage too: this browser is signed out. */
 export function clearTokens(): void {
   held = null;
-  expiresAt = 0;
-  removeStored(storageKey);
+  removeStoredRefreshToken();
 }
 
 /** Forgets the tokens of this page, and leaves in storage what another tab has put there since. */
 export function discardHeldTokens(): void {
-  if (readStoredRefreshToken() === held?.refresh_token) removeStored(storageKey);
+  const stored = readStoredRefreshToken();
+  if (stored === held?.refresh_token || stored === leftInStorage) removeStoredRefreshToken();
   held = null;
-  expiresAt = 0;
+}
+
+/** The same, for a page that gives way to the session in storage. */
+export function forgetHeldTokens(): void {
+  held = null;
+}
+
+function removeStoredRefreshToken(): void {
+  removeStored(storageKey);
+  leftInStorage = null;
 }
 
 /** The signed-in user's own; requests carry `bearerToken`. */
@@ -57,15 +74,22 @@ export function accessToken(): string | null {
 
 /**
  * The token that a request, a stream or a live channel carries: while an administrator acts as another user, that
- * user's.
+ * user's. It is worth nothing without the administrator's own session.
  */
 export function bearerToken(): string | null {
-  return impersonationAccessToken() ?? accessToken();
+  return hasAccessToken() ? (impersonationAccessToken() ?? accessToken()) : null;
 }
 
-/** The one in storage, since another tab may have renewed it; without storage, the one held in memory. */
+/** The one in storage, since another tab may have renewed it; the one held in memory where storage has none, or an old one. */
 export function storedRefreshToken(): string | null {
-  return readStoredRefreshToken() ?? (held?.refresh_token || null);
+  const stored = readStoredRefreshToken();
+  const own = held?.refresh_token || null;
+  return stored === null || stored === leftInStorage ? own : stored;
+}
+
+/** Of the session that this page shows, whoever else has signed in since. */
+export function ownRefreshToken(): string | null {
+  return held?.refresh_token || readStoredRefreshToken();
 }
 
 export function readStoredRefreshToken(): string | null {
@@ -82,7 +106,15 @@ export function needsBootstrap(): boolean {
 }
 
 export function accessTokenExpiresSoon(marginMs = expiryMarginMs): boolean {
-  return expiresAt <= Date.now() + marginMs;
+  if (!held) return true;
+  // A clock that is set back doesn't make a token younger; the other one may stand still while the device sleeps.
+  const ageMs = Math.max(Date.now() - heldSince.date, performance.now() - heldSince.uptime);
+  return Math.max(0, held.expires_in) * 1000 - ageMs <= marginMs;
+}
+
+/** The service has refused it before its time: the next live channel needs a renewed one. */
+export function expireAccessToken(): void {
+  if (held) held = { ...held, expires_in: 0 };
 }
 
 /** The user id that an access token names; none when it names none. */

@@ -1,4 +1,6 @@
+import fs from 'node:fs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { loadDictionary } from './dictionaries';
 import {
   applySkinCopyOverlay,
   currentLanguage,
@@ -9,6 +11,7 @@ import {
   setLanguage,
   startLanguage,
 } from './i18n';
+import { languageCodes } from './languages';
 import { mergeTexts } from './overlay';
 
 const document = { documentElement: { lang: '' } };
@@ -24,6 +27,13 @@ beforeEach(() => {
   vi.stubGlobal('window', { parlevoDesktop: { locale: shell } });
 });
 afterEach(() => vi.unstubAllGlobals());
+
+test.each(languageCodes)('the page can say in %s that its texts are missing', async (language) => {
+  const { serviceUnreachable, crashReload } = (await loadDictionary(language)).errors;
+  const page = fs.readFileSync(new URL('../../../index.html', import.meta.url), 'utf8');
+  const ownTexts = new RegExp(`\\n +${language}: \\[\\s*'(.+)',\\s*'(.+)',?\\s*\\]`).exec(page);
+  expect(ownTexts?.slice(1)).toEqual([serviceUnreachable, crashReload]);
+});
 
 describe('the language to start with', () => {
   test.each([

@@ -21,3 +21,8 @@ export function wsBackoffDelay(attempt: number): number {
 export function isRetryableCloseCode(code: number): boolean {
   return retryableCloseCodes.includes(code);
 }
+
+/** Whatever the code says: with another token the channel can be had again. `openApiWebSocket` sees to that token. */
+export function isTokenRefusal(closeReason: string): boolean {
+  return closeReason.startsWith('AUTH_TOKEN_');
+}

@@ -2,7 +2,7 @@
 // conference session's events. Each connection begins by asking for the events after the last one handled.
 import { apiErrorResponse, isRetryableApiError, isUnanswered } from '../errors/apiError';
 import { abortableDelay, abortReason } from './abort';
-import { isRetryableCloseCode, wsBackoffDelay, wsMaxFastRetries } from './backoff';
+import { isRetryableCloseCode, isTokenRefusal, wsBackoffDelay, wsMaxFastRetries } from './backoff';
 
 export interface NumberedStream<Event, Result> {
   /** Names the stream when it breaks, for example "moment stream". */
@@ -50,10 +50,12 @@ export const keepRetrying: ReconnectPolicy = {
 export class StreamDisconnected extends Error {
   override name = 'StreamDisconnected';
   readonly code: number;
+  readonly retryable: boolean;
 
-  constructor(streamName: string, code = 1006) {
+  constructor(streamName: string, code = 1006, reason = '') {
     super(`${streamName} disconnected`);
     this.code = code;
+    this.retryable = isRetryableCloseCode(code) || isTokenRefusal(reason);
   }
 }
 
@@ -79,7 +81,7 @@ export async function followStream<Event, Result>(stream: NumberedStream<Event, 
       return await followConnection(stream, () => handledUpTo, handle);
     } catch (failure) {
       if (stream.signal.aborted) throw abortReason(stream.signal);
-      if (!(failure instanceof StreamDisconnected) || !isRetryableCloseCode(failure.code)) throw failure;
+      if (!(failure instanceof StreamDisconnected) || !failure.retryable) throw failure;
       const wait = stream.reconnect.delay(drops);
       if (wait === null) throw failure;
       drops += 1;
@@ -152,7 +154,8 @@ async function followConnection<Event, Result>(
       );
       socket.addEventListener(
         'close',
-        ({ code }) => inTurn(() => Promise.reject(new StreamDisconnected(name, code || undefined))),
+        ({ code, reason }) =>
+          inTurn(() => Promise.reject(new StreamDisconnected(name, code || undefined, reason))),
         listening,
       );
     });

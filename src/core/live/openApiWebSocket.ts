@@ -1,9 +1,10 @@
 // Opens the signed-in live channels. When and how to reconnect is each channel's own decision.
 import { apiBaseUrl } from '../config/accessors';
-import { refreshAccessToken } from '../http/refresh';
+import { noteRefusedChannel, refreshAccessToken } from '../http/refresh';
 import { accessToken, accessTokenExpiresSoon } from '../http/tokens';
 import { i18n } from '../language/i18n';
 import { impersonationAccessToken } from '../session/impersonation';
+import { isTokenRefusal } from './backoff';
 import { toTraceparent } from './traceContext';
 
 export const wsSubprotocols = {
@@ -27,6 +28,9 @@ export async function openApiWebSocket(
   const token = await freshAccessToken();
   const socket = new WebSocket(apiWebSocketUrl(path, token, traceId), subprotocol);
   socket.binaryType = 'arraybuffer';
+  socket.addEventListener('close', ({ reason }) => {
+    if (isTokenRefusal(reason)) noteRefusedChannel(token);
+  });
   return socket;
 }
 
@@ -47,10 +51,10 @@ export function webSocketUrl(path: string): URL {
 
 /** A token that stays valid for half a minute at least. That of an impersonation can't be renewed, only used up. */
 export async function freshAccessToken(): Promise<string> {
-  const impersonation = impersonationAccessToken();
-  if (impersonation) return impersonation;
   const token = accessToken();
   // Signed out: a renewal would bring the token of whoever has signed in in another tab.
   if (!token) throw new Error(i18n.t('errors.sessionExpired'));
+  const impersonation = impersonationAccessToken();
+  if (impersonation) return impersonation;
   return accessTokenExpiresSoon() ? refreshAccessToken() : token;
 }

@@ -23,6 +23,9 @@ export type SessionResetReason =
 /** May return a promise: a reload that follows the reset waits for it (to seal a running recording, say). */
 export type SessionResetCallback = (reason: SessionResetReason) => void | Promise<void>;
 
+/** A store that hangs holds up the next sign-in, or the reload, no longer than this. */
+const longestResetMs = 5_000;
+
 let generation = 1;
 const callbacks: SessionResetCallback[] = [];
 
@@ -42,7 +45,8 @@ export function onSessionReset(callback: SessionResetCallback): void {
 /** Makes every answer still on its way stale and empties every store. Completes when the stores have put away what they keep. */
 export async function resetSessionState(reason: SessionResetReason): Promise<void> {
   generation += 1;
-  await Promise.all(callbacks.map((callback) => runReset(callback, reason)));
+  const putAway = Promise.all(callbacks.map((callback) => runReset(callback, reason)));
+  await Promise.race([putAway, new Promise((resolve) => setTimeout(resolve, longestResetMs))]);
 }
 
 /** A store that fails must not keep the next ones from forgetting this user. */

@@ -21,8 +21,13 @@ export const Markdown = memo(function Markdown({
   );
 });
 
+/** Whatever could mean something in Markdown: signs, addresses, paragraphs, and how a line of a list begins. */
+const markedUp = /[*_`~[\]<>&\\|#@]|:\/\/|www\.|\n\s*\n| {2}\n|^(?: {4}|\t|\s*(?:[-+=]+|\d+[.)])(?:\s|$))/m;
+
 /** Emphasis, code and links within a line; paragraphs give up their box. */
 export const InlineMarkdown = memo(function InlineMarkdown({ text }: { text: string }) {
+  // Most texts are plain, and a summary shows hundreds of them.
+  if (!markedUp.test(text)) return text;
   return (
     <Suspense fallback={text}>
       <MarkdownRenderer text={text} form="inline" />

@@ -5,7 +5,7 @@ export function readDesignTokenRgb(name: string): [red: number, green: number, b
   const value = getComputedStyle(document.documentElement).getPropertyValue(name).trim();
   const [red, green, blue] = value === '' ? [] : value.split(/[\s,]+/).map(Number);
   if (!isChannel(red) || !isChannel(green) || !isChannel(blue)) {
-    throw new Error(`Design token ${name} 不是合法的 "R G B" 值：${JSON.stringify(value)}`);
+    throw new Error(`Design token ${name} is no "R G B" value: ${JSON.stringify(value)}`);
   }
   return [red, green, blue];
 }

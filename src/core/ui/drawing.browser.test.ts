@@ -15,8 +15,8 @@ test('a colour of the skin is read as numbers, and a malformed one named', () =>
   expect([designTokenHex('--tone'), designTokenRgbList('--tone')]).toEqual(['#0c2206', '12, 34, 6']);
 
   root.style.setProperty('--tone', '#123456');
-  expect(() => designTokenHex('--tone')).toThrow('Design token --tone 不是合法的 "R G B" 值："#123456"');
-  expect(() => designTokenHex('--missing')).toThrow('值：""');
+  expect(() => designTokenHex('--tone')).toThrow('Design token --tone is no "R G B" value: "#123456"');
+  expect(() => designTokenHex('--missing')).toThrow('value: ""');
 });
 
 test('a picture out of view or on a hidden page costs no frames', async () => {

@@ -171,6 +171,7 @@ test('a toast lives from its own start and shows above an open dialog', async ()
       <Caller />
     </ToastProvider>,
   );
+  await expect.poll(() => ready.mock.lastCall).toBeDefined();
   const showToast = ready.mock.lastCall![0];
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {

@@ -17,6 +17,11 @@ export function isComposing(event: KeyPress): boolean {
   return native.isComposing === true || native.keyCode === inputMethodKeyCode;
 }
 
+/** For a form or its fields: the Enter that ends a word of an input method must not send them. */
+export function keepComposing(event: KeyPress & { preventDefault(): void }): void {
+  if (event.key === 'Enter' && isComposing(event)) event.preventDefault();
+}
+
 /** Enter, but not while composing. */
 export function isEnter(event: KeyPress): boolean {
   return event.key === 'Enter' && !isComposing(event);

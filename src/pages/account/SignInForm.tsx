@@ -1,6 +1,6 @@
 // The form of the sign-in page, whichever way in it shows. What is typed outlives a failure and a change of the way.
 import { MessageCircle } from 'lucide-react';
-import { useState, type FormEvent, type KeyboardEvent, type Ref } from 'react';
+import { useState, type FormEvent, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
@@ -13,7 +13,7 @@ import { Button } from '../../core/ui/Button';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { Spinner } from '../../core/ui/Spinner';
 import { useToast } from '../../core/ui/toast';
-import { isComposing } from '../../core/util/keys';
+import { keepComposing } from '../../core/util/keys';
 import { Agreement } from './Agreement';
 import {
   CodeField,
@@ -213,7 +213,7 @@ export function SignInForm({
       )}
 
       <Agreement />
-      <LangSelect className="pv-login__language" />
+      <LangSelect className="pv-select--bare pv-login__language" />
     </form>
   );
 
@@ -268,11 +268,6 @@ function offeredMethods(configuration: AuthConfiguration): SignInMethods | undef
   if (configuration.phase !== 'known') return undefined;
   const methods = signInMethods(configuration.config, isDesktopShell() || canUseWebOAuth());
   return methods.sms || methods.email || methods.wechat ? methods : undefined;
-}
-
-/** The Enter that ends a word of an input method must not send the form. */
-function keepComposing(event: KeyboardEvent) {
-  if (event.key === 'Enter' && isComposing(event)) event.preventDefault();
 }
 
 /** With a phone's keyboard open, the button that was pressed may be all that shows of the form. */

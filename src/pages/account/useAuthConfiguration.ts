@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { AuthConfigRecord } from '../../api/records/account';
+import { restoreSession } from '../../core/auth/authStore';
 import { api } from '../../core/http/api';
 
 export type AuthConfiguration =
@@ -10,8 +11,9 @@ export function useAuthConfiguration(): [AuthConfiguration, reload: () => void] 
   const [configuration, setConfiguration] = useState<AuthConfiguration>({ phase: 'loading' });
 
   const load = useCallback(() => {
-    api.getAuthConfig().then(
-      (config) => setConfiguration({ phase: 'known', config }),
+    // When the service was away, a session of the last visit may be good after all: then nobody has to sign in.
+    Promise.all([api.getAuthConfig(), restoreSession()]).then(
+      ([config]) => setConfiguration({ phase: 'known', config }),
       (failure: unknown) => setConfiguration({ phase: 'failed', failure }),
     );
   }, []);

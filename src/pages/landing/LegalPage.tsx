@@ -32,7 +32,7 @@ export function LegalPage({ kind }: { kind: LegalKind }) {
   const documents = use(legalDocumentsFor(language));
   const authed = useAuthStore((store) => store.authed);
   const [, countRetries] = useState(0);
-  const tabsFitHeader = useMediaQuery('(min-width: 768px)');
+  const tabsFitHeader = useMediaQuery('(min-width: 880px)');
 
   function retry() {
     forgetLegalDocuments(language);
@@ -63,7 +63,7 @@ export function LegalPage({ kind }: { kind: LegalKind }) {
           </Link>
           <Link to={routes.info} className="pv-legal-brand">
             <img src="/products/parlevo.png" alt="" width={32} height={32} />
-            <BrandWordmark className="pv-truncate" />
+            <BrandWordmark />
           </Link>
           {tabsFitHeader && tabs}
           <LangSelect />

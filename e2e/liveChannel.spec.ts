@@ -1,0 +1,66 @@
+// Speech on its way to the service and back as text, over a line that breaks.
+import { clientOf } from '../service/testing';
+import { expect, test as withService } from './support/service';
+import { serveSources } from './support/sources';
+
+declare global {
+  interface Window {
+    live: typeof import('./support/liveInTab');
+    speech: Awaited<ReturnType<typeof import('./support/liveInTab').speak>>;
+  }
+}
+
+const test = withService.extend<object, { sources: string }>({
+  sources: [
+    async ({ service }, provide) => {
+      const sources = await serveSources(service.origin);
+      await provide(sources.origin);
+      await sources.close();
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ sources }, provide) => provide(sources),
+});
+
+test('a connection that breaks and a session that gets lost cost no word, and none comes twice', async ({
+  page,
+  account,
+  service,
+}) => {
+  expect(account.email).toBeTruthy();
+  await page.goto('/info');
+  await page.addScriptTag({
+    type: 'module',
+    content: `
+      import * as live from '/e2e/support/liveInTab.ts';
+      await live.sessionRestored();
+      window.live = live;`,
+  });
+  await page.waitForFunction(() => window.live);
+  const { orderFaults } = clientOf(service.origin);
+  const state = () => page.evaluate(() => window.speech.state());
+  const spoken = (seconds: number) =>
+    page.waitForFunction((least) => window.speech.state().spokenSec > least, seconds);
+  const breakOff = () => orderFaults({ dropSockets: { path: '/api/v1/ws/realtime/', code: 1006 } });
+
+  // "He was not an ill disposed young man", a pause, "He might even have been made amiable himself".
+  await page.evaluate(async () => {
+    window.speech = await window.live.speak('/service/speech/fixtures/reading.webm');
+  });
+  await spoken(2);
+  await breakOff();
+  await expect.poll(async () => (await state()).lines).toHaveLength(1);
+  await spoken(5.5);
+  await orderFaults({ next: { 'live-not-resumable': 1 } });
+  await breakOff();
+  await spoken(8.5);
+  const { momentId, transcriptPreview } = await page.evaluate(() => window.speech.stop());
+
+  expect(transcriptPreview).toMatch(/^\S*\s?he was not an ill/i);
+  expect(transcriptPreview.match(/he was not an ill/gi)).toHaveLength(1);
+  expect(transcriptPreview.match(/he might even have been made/gi)).toHaveLength(1);
+  const { moments, errors, isSoundLost } = await state();
+  expect(moments).toEqual([momentId]);
+  expect(errors).toEqual([]);
+  expect(isSoundLost).toBe(false);
+});

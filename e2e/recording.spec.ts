@@ -1,0 +1,191 @@
+// People speak, and something goes wrong. Whatever it is, their words arrive: once, in their account, in one moment.
+import { clientOf } from '../service/testing';
+import { expect, killPage, test } from './support/recorder';
+import { accessTokenOf, createAccount, signIn } from './support/service';
+
+test('press, speak, stop: a moment with all that was said', async ({ page, recorder }) => {
+  await page.goto('/');
+  await recorder.record(7);
+  await expect(page.locator('.pv-live-transcript')).toContainText(/amiable|young man/i);
+  await recorder.stop();
+  await expect(page.getByText('Saved to timeline, summarizing', { exact: true })).toBeVisible();
+  const { id } = await recorder.expectOne(7);
+  await expect.poll(async () => (await recorder.recordings())[0]!.status).toBe('MOMENT_STATUS_DONE');
+  await page.getByRole('button', { name: /Saved to timeline/ }).click();
+  await expect(page).toHaveURL(`/moments/${id}`);
+});
+
+test('without a network, from the middle to after the stop', async ({ page, context, recorder }) => {
+  await page.goto('/');
+  await recorder.record(3);
+  await context.setOffline(true);
+  await expect(page.getByText('Connection lost, reconnecting…')).toBeVisible();
+  await recorder.speakUntil(6);
+  await recorder.stop();
+  await expect(page.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  await context.setOffline(false);
+  await recorder.expectOne(6);
+});
+
+test('a page that dies while people speak', async ({ page, context, recorder }) => {
+  await page.goto('/');
+  await recorder.record(7);
+  const next = await killPage(page, context);
+  await next.goto('/');
+  // The last second at most is lost with the page.
+  await recorder.expectOne(5);
+});
+
+test('a reload while people speak, and another while it is saved', async ({ page, recorder }) => {
+  page.on('dialog', (dialog) => void dialog.accept());
+  await page.goto('/');
+  await recorder.record(4);
+  await page.reload();
+  await recorder.expectOne(3);
+
+  await recorder.record(3);
+  await recorder.stop();
+  await page.reload();
+  await expect
+    .poll(async () => (await recorder.recordings()).map(({ seconds }) => seconds > 2))
+    .toEqual([true, true]);
+});
+
+test('a second tab leaves a running recording alone', async ({ page, context, recorder }) => {
+  await page.goto('/');
+  await recorder.record(3);
+  const second = await context.newPage();
+  await second.goto('/');
+  await second.getByRole('button', { name: 'Start recording' }).waitFor();
+  await recorder.speakUntil(6);
+  await recorder.stop();
+  await recorder.expectOne(6);
+});
+
+test('two recordings close behind each other both arrive', async ({ page, recorder }) => {
+  await page.goto('/');
+  await recorder.record(3);
+  await recorder.stop();
+  await recorder.record(4);
+  await recorder.stop();
+  await expect
+    .poll(async () => (await recorder.recordings()).map(({ seconds }) => seconds >= 3), { timeout: 20_000 })
+    .toEqual([true, true]);
+});
+
+test('a session that ends while people speak keeps their words for the next sign-in', async ({
+  page,
+  service,
+  account,
+  recorder,
+}) => {
+  const { orderFaults } = clientOf(service.origin);
+  await page.goto('/');
+  await recorder.record(3);
+  await orderFaults({
+    expireAccessTokens: true,
+    calls: [{ path: '/api/v1/auth/refresh', times: 20, status: 401, code: 'AUTH_TOKEN_INVALID' }],
+  });
+  await expect(page).toHaveURL(/login/, { timeout: 30_000 });
+  await orderFaults({ clear: true });
+  expect((await recorder.recordings()).filter(({ seconds }) => seconds > 0)).toEqual([]);
+  await signIn(page, account);
+  await page.goto('/');
+  await recorder.expectOne(3);
+});
+
+test('another user on the device neither gets nor destroys them', async ({
+  page,
+  service,
+  account,
+  recorder,
+  context,
+}) => {
+  await page.goto('/');
+  await recorder.record(4);
+  const next = await killPage(page, context);
+  const other = await createAccount(service);
+  await signIn(next, other);
+  await next.goto('/');
+  await next.getByRole('button', { name: 'Start recording' }).waitFor();
+  expect(await recorder.recordings(other)).toEqual([]);
+  await signIn(next, account);
+  await next.goto('/');
+  await recorder.expectOne(2);
+});
+
+test('an upload that the service has given up', async ({ page, context, service, recorder }) => {
+  const { orderFaults } = clientOf(service.origin);
+  await page.goto('/');
+  await recorder.record(5);
+  await orderFaults({
+    calls: [
+      {
+        path: '/api/v1/recording-uploads/',
+        method: 'POST',
+        times: 1,
+        status: 404,
+        code: 'RECORDING_UPLOAD_NOT_FOUND',
+      },
+    ],
+  });
+  await recorder.stop();
+  await recorder.expectOne(5);
+  expect(context.pages()).toHaveLength(1);
+});
+
+test('a moment that was deleted while its sound was on the way stays deleted', async ({
+  page,
+  service,
+  account,
+  recorder,
+}) => {
+  const client = clientOf(service.origin);
+  await page.goto('/');
+  await recorder.record(3);
+  await client.orderFaults({ loseObjectStore: true });
+  await recorder.stop();
+  await expect.poll(async () => (await recorder.recordings()).length).toBe(1);
+  const [announced] = await recorder.recordings();
+  await client.call(`DELETE /moments/${announced!.id}`, {}, await accessTokenOf(service, account));
+  await client.orderFaults({ clear: true });
+  // Deleted elsewhere, its sound gets a moment of its own: nobody has said that the recording should go.
+  await page.reload();
+  await recorder.expectOne(3);
+});
+
+test('a microphone that is pulled out ends the recording, and saves it', async ({ page, recorder }) => {
+  await page.addInitScript(() => {
+    const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await open(constraints);
+      addEventListener('unplug', () => {
+        for (const track of stream.getTracks()) {
+          track.stop();
+          track.dispatchEvent(new Event('ended'));
+        }
+      });
+      return stream;
+    };
+  });
+  await page.goto('/');
+  await recorder.record(4);
+  await page.evaluate(() => dispatchEvent(new Event('unplug')));
+  await expect(page.getByText('The microphone disconnected')).toBeVisible();
+  await recorder.expectOne(4);
+});
+
+test('a disk without room', async ({ page, recorder }) => {
+  await page.addInitScript(() => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = function (...given) {
+      if (this.name === 'parts') throw new DOMException('The disk is full', 'QuotaExceededError');
+      return put.apply(this, given);
+    };
+  });
+  await page.goto('/');
+  await recorder.record(5);
+  await expect(page.getByRole('alert')).toContainText('Failed to write the recording to disk');
+  await recorder.stop();
+  await recorder.expectOne(5);
+});

@@ -1,0 +1,51 @@
+// Runs in the tab of a test (liveChannel.spec.ts): somebody speaks, and the client's channel hears it.
+import { startLanguage } from '../../src/core/language/i18n';
+import { createOwnerScope } from '../../src/recording/base/ownerScope';
+import { startRealtimeChannel, type LiveView } from '../../src/recording/live/channel';
+
+export { sessionRestored } from './inTab';
+
+/** Speaks the words of a sound file once, then is silent. */
+export async function speak(address: string) {
+  await startLanguage('en');
+  const context = new AudioContext();
+  const sound = await context.decodeAudioData(await (await fetch(address)).arrayBuffer());
+  const speaker = new AudioBufferSourceNode(context, { buffer: sound });
+  const microphone = context.createMediaStreamDestination();
+  speaker.connect(microphone);
+
+  const view = {} as LiveView;
+  const moments: number[] = [];
+  const errors: (string | null)[] = [];
+  const channel = startRealtimeChannel({
+    stream: microphone.stream,
+    title: 'Reading',
+    scope: createOwnerScope(1),
+    onChange: (change) => Object.assign(view, change),
+    onMoment: (momentId) => moments.push(momentId),
+    onError: (text) => errors.push(text),
+    onRunFailed: (text) => errors.push(text),
+  });
+  speaker.start();
+
+  return {
+    state: () => ({
+      status: view.transcribeStatus,
+      lines: view.segments.map(({ text }) => text),
+      open: view.partialSegment?.text ?? '',
+      notes: view.liveSummary.revision,
+      isSoundLost: view.transcribeAudioDropped,
+      spokenSec: context.currentTime,
+      moments,
+      errors,
+    }),
+    async stop() {
+      channel.markStopping();
+      const began = performance.now();
+      const handshake = channel.finish();
+      await handshake.wait();
+      const { momentId, transcriptPreview } = handshake;
+      return { momentId, transcriptPreview, waitedMs: performance.now() - began };
+    },
+  };
+}

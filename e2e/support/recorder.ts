@@ -1,0 +1,165 @@
+// A page that records: with a microphone that speaks, and segments of two seconds, so that a test needn't talk for minutes.
+//
+//   test('…', async ({ recorder, page }) => { await recorder.record(5); await recorder.stop(); … });
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import type { BrowserContext, Page } from '@playwright/test';
+import { build } from 'vite';
+import { openSound } from '../../service/speech/sound';
+import { clientOf } from '../../service/testing';
+import { chromiumLaunch } from '../../tools/chromium.mjs';
+import { accessTokenOf, expect, test as withService, type Account } from './service';
+
+export { expect } from './service';
+
+const segmentSeconds = 2;
+
+interface ArrivedRecording {
+  id: number;
+  title: string;
+  status: string;
+  /** Of the sound itself; 0 without any. */
+  seconds: number;
+}
+
+export interface Recorder {
+  /** Speaks for so long; the recording goes on. */
+  record(seconds: number, on?: Page): Promise<void>;
+  /** Goes on speaking until the clock shows so many seconds. */
+  speakUntil(seconds: number, on?: Page): Promise<void>;
+  /** Presses stop; what becomes of the recording shows later. */
+  stop(on?: Page): Promise<void>;
+  /** What the account has in the service. */
+  recordings(of?: Account): Promise<ArrivedRecording[]>;
+  /** One moment has all that was said, and no other moment came with it. */
+  expectOne(leastSeconds: number, of?: Account): Promise<ArrivedRecording>;
+}
+
+interface TestFixtures {
+  recorder: Recorder;
+}
+
+interface WorkerFixtures {
+  /** Holds the client and the speech. */
+  workshop: string;
+}
+
+export const test = withService.extend<TestFixtures, WorkerFixtures>({
+  workshop: [
+    // oxlint-disable-next-line no-empty-pattern
+    async ({}, provide) => {
+      const folder = await mkdtemp(path.join(tmpdir(), 'parlevo-recorder-'));
+      process.env.PARLEVO_BUILD_SEGMENT_SECONDS = String(segmentSeconds);
+      await build({ logLevel: 'error', build: { outDir: path.join(folder, 'client') } });
+      await writeSpeech(path.join(folder, 'speech.wav'));
+      await provide(folder);
+      await rm(folder, { recursive: true, force: true });
+    },
+    { scope: 'worker', timeout: 120_000 },
+  ],
+
+  serviceSettings: [
+    ({ workshop }, provide) => provide({ clientFolder: path.join(workshop, 'client') }),
+    { scope: 'worker' },
+  ],
+
+  launchOptions: [
+    ({ workshop }, provide) =>
+      provide({
+        ...chromiumLaunch,
+        args: [
+          ...chromiumLaunch.args,
+          `--use-file-for-fake-audio-capture=${path.join(workshop, 'speech.wav')}`,
+        ],
+      }),
+    { scope: 'worker' },
+  ],
+
+  recorder: async ({ page, service, account }, provide) => {
+    const client = clientOf(service.origin);
+    const tokens = new Map<Account, Promise<string>>();
+    const tokenOf = (of: Account) => {
+      const token = tokens.get(of) ?? accessTokenOf(service, of);
+      tokens.set(of, token);
+      return token;
+    };
+    const recordings = async (of = account): Promise<ArrivedRecording[]> => {
+      const accessToken = await tokenOf(of);
+      const { moments = [] } = (await client.call('GET /moments', undefined, accessToken)).body;
+      return Promise.all(
+        moments.map(async ({ id, title, status }: { id: string; title: string; status: string }) => {
+          const includes = 'includes=MOMENT_INCLUDE_RECORDING_URL';
+          const { recording } = (await client.call(`GET /moments/${id}?${includes}`, undefined, accessToken))
+            .body;
+          return { id: Number(id), title, status, seconds: recording?.asset?.durationSec ?? 0 };
+        }),
+      );
+    };
+    await provide({
+      recordings,
+      async record(seconds, on = page) {
+        await on.getByRole('button', { name: 'Start recording' }).click();
+        const guide = on.getByRole('button', { name: 'Continue to record' });
+        const stop = on.getByRole('button', { name: 'Stop recording' });
+        await guide.or(stop).first().waitFor();
+        if (await guide.isVisible()) await guide.click();
+        await stop.waitFor();
+        await speakUntil(seconds, on);
+      },
+      speakUntil: (seconds, on = page) => speakUntil(seconds, on),
+      stop: (on = page) => on.getByRole('button', { name: 'Stop recording' }).click(),
+      async expectOne(leastSeconds, of) {
+        await expect
+          .poll(async () => (await recordings(of))[0]?.seconds, { timeout: 40_000 })
+          .toBeGreaterThanOrEqual(leastSeconds);
+        const arrived = await recordings(of);
+        expect(arrived).toHaveLength(1);
+        return arrived[0]!;
+      },
+    });
+  },
+});
+
+async function speakUntil(seconds: number, page: Page): Promise<void> {
+  await expect.poll(() => elapsed(page), { timeout: (seconds + 20) * 1000 }).toBeGreaterThanOrEqual(seconds);
+}
+
+async function elapsed(page: Page): Promise<number> {
+  const clock = await page.locator('.pv-live-bar__clock').textContent();
+  return (clock ?? '0').split(':').reduce((sum, part) => sum * 60 + Number(part), 0);
+}
+
+/** The page's process dies at once: nothing is put away, nothing is said. Answers a page in its place. */
+export async function killPage(page: Page, context: BrowserContext): Promise<Page> {
+  const next = await context.newPage();
+  await page.goto('chrome://crash').catch(() => undefined);
+  await page.close();
+  return next;
+}
+
+/** "He was not an ill disposed young man …", again and again, as the made-up microphone wants it. */
+async function writeSpeech(file: string): Promise<void> {
+  const { blocks } = await openSound('service/speech/fixtures/reading.webm');
+  const samples: number[] = [];
+  for await (const block of blocks) samples.push(...block);
+  const thrice = samples.flatMap((sample, index) => {
+    const next = samples[index + 1] ?? sample;
+    return [sample, sample + (next - sample) / 3, sample + ((next - sample) * 2) / 3];
+  });
+  const sound = Buffer.from(Int16Array.from(thrice).buffer);
+  const head = Buffer.alloc(44);
+  head.write('RIFF', 0);
+  head.writeUInt32LE(36 + sound.length, 4);
+  head.write('WAVEfmt ', 8);
+  head.writeUInt32LE(16, 16);
+  head.writeUInt16LE(1, 20);
+  head.writeUInt16LE(1, 22);
+  head.writeUInt32LE(48_000, 24);
+  head.writeUInt32LE(96_000, 28);
+  head.writeUInt16LE(2, 32);
+  head.writeUInt16LE(16, 34);
+  head.write('data', 36);
+  head.writeUInt32LE(sound.length, 40);
+  await writeFile(file, Buffer.concat([head, sound]));
+}

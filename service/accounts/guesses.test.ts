@@ -1,0 +1,26 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createGuesses } from './guesses';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('ten tries are free, a few more wait longer and longer, and the rest of a flood is sent away', async () => {
+  const guesses = createGuesses();
+  const turns: string[] = [];
+  for (let count = 1; count <= 20; count++)
+    guesses.takeTurn('mei').then(
+      () => turns.push(`after ${performance.now()}`),
+      ({ message }: Error) => turns.push(message),
+    );
+  const start = performance.now();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(turns.filter((turn) => turn === `after ${start}`)).toHaveLength(10);
+  expect(turns.filter((turn) => turn === 'Please wait 11 seconds and try again.')).toHaveLength(6);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(turns.slice(16)).toEqual([1, 3, 7, 15].map((seconds) => `after ${start + seconds * 1000}`));
+
+  // Nobody else waits, and whoever knew the password begins anew.
+  await guesses.takeTurn('lin');
+  guesses.forget('mei');
+  await guesses.takeTurn('mei');
+});

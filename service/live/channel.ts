@@ -1,0 +1,327 @@
+// The live channel of a recorder: sound comes in, words and notes go back. Whatever is sent has a number and survives a restart, so
+// that a recorder that comes back goes on where it was.
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import {
+  RealtimeTranscribeRequestType as FrameType,
+  StreamRealtimeTranscribeRequestSchema,
+  StreamRealtimeTranscribeResponseSchema,
+  type RealtimeTranscribeResultSchema,
+  type StreamRealtimeTranscribeRequest,
+} from '../../src/schema/gen/parlevo/v1/realtime_transcribe_pb';
+import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
+import type { Conferences } from '../conferences/conferences';
+import { ServiceError } from '../core/errors';
+import type { Connection } from '../core/sockets';
+import { translated } from '../core/translations';
+import type { Moments } from '../moments/moment';
+import type { Service } from '../pieces';
+import { notInstalled, segmentOf } from '../runs/hearing';
+import type { RunStore } from '../runs/runs';
+import type { Recogniser, Utterance } from '../speech/recogniser';
+import { pcmReader } from '../speech/sound';
+import type { HeardLiveStore, LiveRecording, LiveSession } from './heardLive';
+import { createNotes } from './notes';
+import { createSession, type SoundSession } from './session';
+
+export interface ChannelTools {
+  moments: Moments;
+  runs: RunStore;
+  recogniser: Recogniser;
+  conferences: Conferences;
+  heardLive: HeardLiveStore;
+}
+
+export interface Channel {
+  /** Whether a recorder is there, or its last words are still to be told. */
+  isRecording(momentId: number): boolean;
+  /** Forgets what was sent, while the recording is still stored. A recorder that goes on learns why nothing more comes. */
+  end(momentId: number, reason?: ServiceError): void;
+}
+
+type ResponseEvent = MessageInitShape<typeof StreamRealtimeTranscribeResponseSchema>['event'];
+type Payload = MessageInitShape<typeof RealtimeTranscribeResultSchema>['payload'];
+
+interface OpenSession {
+  recording: LiveRecording;
+  /** Where its responses are numbered. */
+  topic: string;
+  sound: SoundSession;
+  /** Brings its sound. A newer one takes over. */
+  connection?: Pick<Connection<typeof StreamRealtimeTranscribeResponseSchema>, 'send'>;
+  resting?: NodeJS.Timeout;
+  isStopping?: boolean;
+}
+
+/** A recorder that lost its connection is back at once, or it takes longer. */
+const restAfterMs = 5000;
+const longestName = 200;
+
+/** `left` is told that a recorder has stopped, or lost its connection. */
+export function addChannel(
+  service: Service,
+  { moments, runs, recogniser, conferences, heardLive }: ChannelTools,
+  left: (momentId: number) => void,
+): Channel {
+  const { database, events, faults, routes, server, sockets } = service;
+  const open = new Map<string, OpenSession>();
+  const notes = createNotes(moments, heardLive);
+  const topicOf = (userId: number, name: string) => `live/${userId}/${name}`;
+
+  function publish(
+    { topic }: OpenSession,
+    event: ResponseEvent | ((sequence: bigint) => ResponseEvent),
+    options?: { passing: boolean },
+  ): void {
+    events.add(
+      topic,
+      StreamRealtimeTranscribeResponseSchema,
+      (sequence) => ({ sequence, event: typeof event === 'function' ? event(sequence) : event }),
+      options,
+    );
+  }
+
+  function tell(session: OpenSession, payload: Payload): void {
+    const sessionId = session.recording.scope;
+    publish(
+      session,
+      (sequence) => ({ case: 'transcribe', value: { sessionId, sequence, payload } }),
+      // Each interim text replaces the one before.
+      { passing: payload?.case === 'partial' },
+    );
+  }
+
+  const tellOpenLine = database.transaction((session: OpenSession, line?: Utterance): void => {
+    const value = line && { text: line.text, confidence: line.confidence };
+    tell(session, { case: 'partial', value: { ...value, ...(line && timesOf(line)) } });
+    conferences.relay(session.recording.momentId, { case: 'asrPartial', value: { ...value } });
+  });
+
+  /** The recorder takes the id from the first one; the second one tells it that the minutes are being made. */
+  function tellRun(session: OpenSession): void {
+    const run = runs.find(moments.find(session.recording.momentId)?.summaryRunId ?? '')?.run;
+    if (run) publish(session, { case: 'summaryRun', value: { ...run, status: RunStatus.RUNNING } });
+  }
+
+  function tellNotes(session: OpenSession, update: ReturnType<typeof notes.add>): void {
+    if (!update || faults.take('live-summary-skips')) return;
+    const { revision, final, blocks } = update;
+    const summary = { revision, final, change: { case: 'blocks', value: blocks } } as const;
+    const { momentId, scope: sessionId } = session.recording;
+    publish(session, { case: 'liveSummary', value: { ...summary, sessionId } });
+    conferences.relay(momentId, { case: 'liveSummary', value: summary });
+  }
+
+  function errorFor({ userId, traceId }: Pick<LiveRecording, 'userId' | 'traceId'>, failure: ServiceError) {
+    const error = failure.toMessage(traceId);
+    error.message = translated(failure, routes.languagesOf(userId)) ?? error.message;
+    return error;
+  }
+
+  /** Nothing more will be heard live; the words come from the stored sound. */
+  function tellFailure(session: OpenSession, failure: ServiceError): void {
+    tellRun(session);
+    tell(session, { case: 'error', value: errorFor(session.recording, failure) });
+  }
+
+  function openSession(recording: LiveRecording, from: LiveSession, topic: string): OpenSession {
+    const { momentId } = recording;
+    const sound = createSession(recogniser, from, {
+      began: (at) => heardLive.setBeginning(from.id, at),
+      reached: (stretch) => heardLive.keepStretch(from.id, stretch),
+      stopped: (endMs) => heardLive.setEnd(from.id, endMs),
+      heard: database.transaction((line, stretch) => {
+        heardLive.addLine(from.id, line);
+        heardLive.keepStretch(from.id, stretch);
+        // What was shown of it while it was said goes away.
+        if (!line.isUnderstood) return tellOpenLine(session);
+        const { segmentId, text, confidence } = line;
+        tell(session, { case: 'segment', value: { segmentId, text, confidence, ...timesOf(line) } });
+        const { startMs, durationMs } = segmentOf(line);
+        const value = { segmentId, text, confidence, startMs, durationMs };
+        conferences.relay(momentId, { case: 'asrFinal', value });
+        tellNotes(session, notes.add(recording, line));
+      }),
+      hearing: (line) => tellOpenLine(session, line),
+      failed(error) {
+        console.error(`The live transcription of moment ${momentId} failed:`, error);
+        tellFailure(session, recognitionFailed());
+      },
+    });
+    const session: OpenSession = { recording, topic, sound };
+    open.set(topic, session);
+    return session;
+  }
+
+  function begin(userId: number, traceId: string, frame: StreamRealtimeTranscribeRequest): OpenSession {
+    const { sessionId, afterSequence, managedMoment, title } = frame;
+    if (!sessionId || sessionId.length > longestName)
+      throw new ServiceError('invalid', 'LIVE_SESSION_INVALID', 'A session needs a name.');
+    const topic = topicOf(userId, sessionId);
+    const known = heardLive.session(userId, sessionId);
+    if (faults.take('live-not-resumable') || (!known && afterSequence > 0n)) {
+      endSession(topic);
+      throw notResumable(known);
+    }
+    if (known) {
+      heardLive.setEnd(known.id);
+      goOn(known.momentId);
+      return open.get(topic) ?? openSession(heardLive.recording(known.momentId)!, known, topic);
+    }
+    const earlier = heardLive.recordingWith(userId, traceId);
+    if (!earlier && !managedMoment)
+      throw new ServiceError(
+        'notFound',
+        'LIVE_RECORDING_NOT_FOUND',
+        'This recording is no longer known here.',
+      );
+    const recording = earlier ?? startRecording({ userId, traceId, scope: sessionId }, title);
+    goOn(recording.momentId);
+    const session = openSession(
+      recording,
+      heardLive.addSession(userId, recording.momentId, sessionId),
+      topic,
+    );
+    if (managedMoment && !faults.take('live-moment-unannounced'))
+      publish(session, { case: 'momentCreated', value: { momentId: BigInt(recording.momentId) } });
+    tellRun(session);
+    if (earlier) tellNotes(session, notes.whole(recording));
+    if (!recogniser.isAvailable()) tellFailure(session, notInstalled());
+    return session;
+  }
+
+  function startRecording(
+    given: Pick<LiveRecording, 'userId' | 'traceId' | 'scope'>,
+    title: string,
+  ): LiveRecording {
+    const { id: momentId } = moments.create({ userId: given.userId, title, type: MomentType.CONVERSATION });
+    heardLive.addRecording({ ...given, momentId });
+    return heardLive.recording(momentId)!;
+  }
+
+  /** The run begins with the recording and waits for its end, so that everybody sees that the moment is being worked on. */
+  function goOn(momentId: number): void {
+    conferences.relay(momentId, { case: 'sessionStarted', value: {} });
+    if (!runs.isGoing(momentId)) moments.startRun(moments.find(momentId)!);
+  }
+
+  function endSession(topic: string): void {
+    open.get(topic)?.sound.end();
+    open.delete(topic);
+  }
+
+  async function stop(session: OpenSession, sequence: number): Promise<void> {
+    const { topic, recording, sound } = session;
+    session.isStopping = true;
+    await sound.stop(sequence);
+    open.delete(topic);
+    // Deleted meanwhile?
+    if (!heardLive.recording(recording.momentId)) return;
+    database.transaction(() => {
+      tell(session, { case: 'completed', value: {} });
+      tellRun(session);
+      conferences.relay(recording.momentId, { case: 'sessionCompleted', value: {} });
+    })();
+    left(recording.momentId);
+  }
+
+  const beginInOneStep = database.transaction(begin);
+
+  sockets.add(
+    '/ws/realtime/transcribe',
+    {
+      subprotocol: 'parlevo.v1.realtime-transcribe',
+      receives: StreamRealtimeTranscribeRequestSchema,
+      sends: StreamRealtimeTranscribeResponseSchema,
+    },
+    ({ caller: { userId }, traceId, send }) => {
+      const connection = { send };
+      let session: OpenSession | undefined;
+      let unfollow = () => {};
+
+      function leave(): void {
+        unfollow();
+        if (session?.connection !== connection) return;
+        const { sound, recording } = session;
+        session.connection = undefined;
+        session.resting = setTimeout(() => sound.rest(), restAfterMs).unref();
+        left(recording.momentId);
+      }
+
+      return {
+        closed: leave,
+        async received(frame) {
+          if (frame.type === FrameType.START) {
+            leave();
+            try {
+              const toPcm = pcmReader(frame.sampleRate);
+              session = beginInOneStep(userId, traceId, frame);
+              session.sound.readWith(toPcm);
+            } catch (error) {
+              if (!(error instanceof ServiceError)) throw error;
+              return send({ event: { case: 'error', value: errorFor({ userId, traceId }, error) } });
+            }
+            clearTimeout(session.resting);
+            session.connection = connection;
+            const { topic } = session;
+            unfollow = events.follow(
+              topic,
+              StreamRealtimeTranscribeResponseSchema,
+              frame.afterSequence,
+              send,
+            );
+          }
+          if (session?.connection !== connection) return;
+          if (frame.type === FrameType.AUDIO) session.sound.hear(Number(frame.sequence), frame.audio);
+          if (frame.type === FrameType.STOP) await stop(session, Number(frame.sequence));
+        },
+      };
+    },
+  );
+
+  server.addHook('preClose', async () => {
+    for (const { resting } of open.values()) clearTimeout(resting);
+  });
+
+  return {
+    isRecording: (momentId) =>
+      [...open.values()].some(
+        ({ recording, connection, isStopping }) =>
+          recording.momentId === momentId && (connection !== undefined || isStopping),
+      ),
+    end(momentId, reason) {
+      const recording = heardLive.recording(momentId);
+      if (!recording) return;
+      for (const name of heardLive.sessionNames(momentId)) {
+        const topic = topicOf(recording.userId, name);
+        if (reason)
+          open.get(topic)?.connection?.send({ event: { case: 'error', value: errorFor(recording, reason) } });
+        endSession(topic);
+        events.forget(topic);
+      }
+      notes.forget(momentId);
+    },
+  };
+}
+
+/** The words of the session that are missing come again, from this frame on. */
+function notResumable(session: LiveSession | undefined): ServiceError {
+  return new ServiceError(
+    'conflict',
+    'MOMENT_REALTIME_SESSION_NOT_RESUMABLE',
+    'This live session can’t be resumed. Start a new one.',
+    session && { expected_sequence: String(session.lastSequence + 1) },
+  );
+}
+
+function recognitionFailed(): ServiceError {
+  return new ServiceError(
+    'unavailable',
+    'LIVE_TRANSCRIPTION_FAILED',
+    'Live transcription failed. The recording continues and will be transcribed afterwards.',
+  );
+}
+
+function timesOf({ startMs, durationMs }: Utterance) {
+  return { startMs: BigInt(Math.round(startMs)), endMs: BigInt(Math.round(startMs + durationMs)) };
+}

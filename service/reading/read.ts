@@ -1,0 +1,28 @@
+// All that the service makes of the words of a moment: minutes, notes, and what the memory keeps.
+import { learnFrom, type Learnt } from '../memory/learn';
+import { voicesIn } from '../memory/voices';
+import { startLiveSummary, type LiveSummaryUpdate } from '../minutes/liveSummary';
+import { minutesOf, type AboutMaterial, type Minutes } from '../minutes/minutes';
+import type { MomentWords } from '../minutes/words';
+
+export interface AboutWords extends AboutMaterial {
+  /** Of the notes that people have seen already; the last ones get a higher one. */
+  afterRevision?: bigint;
+}
+
+export interface Reading {
+  minutes: Minutes;
+  /** Of what was said: the notes as they stand at the end. */
+  notes?: LiveSummaryUpdate;
+  learnt: Learnt;
+}
+
+export function read(words: MomentWords, about: AboutWords): Reading {
+  const minutes = minutesOf(words, about);
+  const learnt = learnFrom(words, about.startedAt);
+  if (words.in === 'text') return { minutes, learnt };
+  const notes = startLiveSummary(about);
+  notes.hear(words.segments);
+  const suggestions = [...minutes.suggestions, ...voicesIn(words.segments, about)];
+  return { minutes: { ...minutes, suggestions }, notes: notes.finish(), learnt };
+}

@@ -1,0 +1,196 @@
+// Every page of the client, one row each: the router, the frame's navigation and titles and the tab's title are made of
+// these rows. Where a page stands, `core/routes` says under the same name.
+import type { ParseKeys } from 'i18next';
+import { List, MessageSquareText, UserRound } from 'lucide-react';
+import type { ComponentType, ReactElement } from 'react';
+import type { PageName } from '../../core/routes';
+import type { NavItemKey } from '../../core/ui/SkinSlot';
+import { MicIcon } from '../shell/MicIcon';
+import { lazyPage, type LazyPage } from './lazyPage';
+
+export interface Page {
+  /** Each in a piece of code of its own. */
+  view: ReactElement<unknown, LazyPage>;
+  /** The frame around it: that of the app; for conferences only when they are reached from inside; or the page's own. */
+  shell: 'app' | 'conference' | 'none';
+  visibleTo: 'everyone' | 'users' | 'administrators';
+  title: ParseKeys;
+  /** Stands in the top bar with the title, the same in every language. Pages without one go by the product's name there. */
+  code?: string;
+  /** Where "back" leads on a narrow screen. */
+  above?: PageName;
+}
+
+/** The main pages make up the navigation. */
+export interface MainPage extends Page {
+  code: string;
+  Icon: ComponentType<{ size: number }>;
+}
+
+const LegalPage = lazyPage('legal', async () => (await import('../../pages/landing/LegalPage')).LegalPage);
+
+/** Shown until the page itself is built. */
+const placeholder = async () => (await import('../PlaceholderPage')).PlaceholderPage;
+
+export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? MainPage : Page } = {
+  record: {
+    view: onDemand('record', async () => (await import('../../pages/record/RecordPage')).RecordPage),
+    shell: 'app',
+    visibleTo: 'users',
+    title: 'nav.record',
+    code: 'INPUT / READY',
+    Icon: MicIcon,
+  },
+  timeline: {
+    view: onDemand('timeline', placeholder),
+    shell: 'app',
+    visibleTo: 'users',
+    title: 'nav.timeline',
+    code: 'MOMENTS',
+    Icon: List,
+  },
+  chat: {
+    view: onDemand('profile-chat', placeholder),
+    shell: 'app',
+    visibleTo: 'users',
+    title: 'nav.chat',
+    code: 'PROFILE / CHAT',
+    Icon: MessageSquareText,
+  },
+  profile: {
+    view: onDemand('profile', placeholder),
+    shell: 'app',
+    visibleTo: 'users',
+    title: 'nav.profile',
+    code: 'PROFILE / PRIVATE',
+    Icon: UserRound,
+  },
+  moment: {
+    view: onDemand(
+      'meeting-detail',
+      async () => (await import('../../pages/meetings/MeetingDetailPage')).MeetingDetailPage,
+    ),
+    shell: 'app',
+    visibleTo: 'users',
+    title: 'topbar.detail',
+    code: 'MOMENT',
+    above: 'timeline',
+  },
+  suggestions: {
+    view: onDemand('suggestions', placeholder),
+    shell: 'app',
+    visibleTo: 'users',
+    title: 'topbar.suggestions',
+    code: 'PROFILE / HINTS',
+    above: 'profile',
+  },
+  settings: {
+    view: onDemand('settings', placeholder),
+    shell: 'app',
+    visibleTo: 'users',
+    title: 'settings.title',
+    code: 'SETTINGS / USER',
+    above: 'profile',
+  },
+  admin: {
+    view: onDemand('admin', placeholder),
+    shell: 'app',
+    visibleTo: 'administrators',
+    title: 'topbar.admin',
+    code: 'ADMIN / SECURE',
+  },
+
+  conferences: {
+    view: onDemand('conferences', placeholder),
+    shell: 'conference',
+    visibleTo: 'everyone',
+    title: 'conference.listTitle',
+  },
+  conference: {
+    view: onDemand('conference-detail', placeholder),
+    shell: 'conference',
+    visibleTo: 'everyone',
+    title: 'conference.listTitle',
+  },
+  conferenceSession: {
+    view: onDemand('conference-session', placeholder),
+    shell: 'conference',
+    visibleTo: 'everyone',
+    title: 'conference.listTitle',
+    above: 'conference',
+  },
+  conferenceManage: {
+    view: onDemand('conference-manage', placeholder),
+    shell: 'conference',
+    visibleTo: 'users',
+    title: 'conference.manage.kicker',
+    above: 'conference',
+  },
+  conferenceSessionEdit: {
+    view: onDemand('conference-session-edit', placeholder),
+    shell: 'conference',
+    visibleTo: 'users',
+    title: 'conference.manage.editSession',
+    above: 'conference',
+  },
+
+  login: {
+    view: onDemand('login', async () => (await import('../../pages/account/LoginPage')).LoginPage),
+    shell: 'none',
+    visibleTo: 'everyone',
+    title: 'login.signIn',
+  },
+  authCallback: {
+    view: onDemand(
+      'oauth-callback',
+      async () => (await import('../../pages/account/OAuthCallbackPage')).OAuthCallbackPage,
+    ),
+    shell: 'none',
+    visibleTo: 'everyone',
+    title: 'login.signIn',
+  },
+  info: {
+    view: onDemand('info', placeholder),
+    shell: 'none',
+    visibleTo: 'everyone',
+    title: 'info.heroTitle',
+  },
+  privacy: {
+    view: <LegalPage kind="privacy" />,
+    shell: 'none',
+    visibleTo: 'everyone',
+    title: 'legal.privacyTitle',
+  },
+  terms: {
+    view: <LegalPage kind="terms" />,
+    shell: 'none',
+    visibleTo: 'everyone',
+    title: 'legal.termsTitle',
+  },
+  share: {
+    view: onDemand('share', placeholder),
+    shell: 'none',
+    visibleTo: 'everyone',
+    title: 'share.sharedMoment',
+  },
+  memoryDemo: {
+    view: onDemand('profile-memory-demo', placeholder),
+    shell: 'none',
+    visibleTo: 'everyone',
+    title: 'profile.title',
+  },
+};
+
+/** The frame around the pages of the signed-in app. */
+export const Layout = lazyPage('layout', async () => (await import('../shell/Layout')).Layout);
+
+/** So that moving between the main pages is immediate. */
+export function preloadMainPages(): void {
+  for (const { view } of [pages.record, pages.timeline, pages.chat, pages.profile, pages.moment])
+    view.type.preload();
+}
+
+function onDemand(name: string, load: () => Promise<ComponentType>) {
+  const View = lazyPage(name, load);
+  return <View />;
+}

@@ -1,0 +1,21 @@
+import { useEffect, type RefObject } from 'react';
+
+const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
+
+/**
+ * Browsers scroll what has the focus, and nothing has it on a fresh page or behind a link of the sidebar. A key that scrolls
+ * then gives it to the page area, and moves the page with the same press.
+ */
+export function useScrollKeys(area: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    function takeFocus(event: KeyboardEvent) {
+      const { key, target, defaultPrevented } = event;
+      const element = area.current;
+      if (!scrollKeys.has(key) || defaultPrevented || !element || !(target instanceof Element)) return;
+      const isFree = target.matches(key === ' ' ? 'body, a' : 'body, a, button');
+      if (isFree && !element.contains(target)) element.focus({ preventScroll: true });
+    }
+    document.addEventListener('keydown', takeFocus);
+    return () => document.removeEventListener('keydown', takeFocus);
+  }, [area]);
+}

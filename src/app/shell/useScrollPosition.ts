@@ -1,0 +1,53 @@
+import { useEffectEvent, useLayoutEffect, useRef, type RefObject } from 'react';
+import { useLocation, useNavigationType } from 'react-router';
+
+/** Navigation state of a way back that leads forward in the history. */
+export const returning = { returning: true } as const;
+
+/** How far down each address was left. */
+const positions = new Map<string, number>();
+
+/** A page that is opened anew begins at the top; who comes back to one finds it where it was. */
+export function useScrollPosition(area: RefObject<HTMLElement | null>): void {
+  const { pathname, search, hash, state } = useLocation();
+  const address = pathname + search;
+  const comesBack =
+    useNavigationType() === 'POP' || (state as Partial<typeof returning> | null)?.returning === true;
+  const shownPath = useRef<string>(undefined);
+
+  const arrive = useEffectEvent((element: HTMLElement) => {
+    const isOtherPage = pathname !== shownPath.current;
+    shownPath.current = pathname;
+    const position = comesBack ? positions.get(address) : undefined;
+    if (position !== undefined) return scrollAsItGrows(element, position);
+    // Unless the address names a place on the page.
+    if (isOtherPage && !hash) element.scrollTo({ top: 0, behavior: 'instant' });
+  });
+
+  useLayoutEffect(() => {
+    const element = area.current!;
+    const stopScrolling = arrive(element);
+    const remember = () => void positions.set(address, element.scrollTop);
+    element.addEventListener('scroll', remember, { passive: true });
+    return () => {
+      stopScrolling?.();
+      element.removeEventListener('scroll', remember);
+    };
+  }, [area, address]);
+}
+
+/** Code and content of a page may still be on their way: it is followed down until it reaches so far, or the user acts. */
+function scrollAsItGrows(element: HTMLElement, position: number): () => void {
+  const growth = new ResizeObserver(() => {
+    element.scrollTo({ top: position, behavior: 'instant' });
+    if (element.scrollTop > position - 1) stop();
+  });
+  const acts = ['wheel', 'touchstart', 'pointerdown', 'keydown'];
+  function stop() {
+    growth.disconnect();
+    for (const act of acts) window.removeEventListener(act, stop);
+  }
+  growth.observe(element.firstElementChild!);
+  for (const act of acts) window.addEventListener(act, stop, { passive: true });
+  return stop;
+}

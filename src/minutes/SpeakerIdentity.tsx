@@ -1,0 +1,26 @@
+import { useTranslation } from 'react-i18next';
+import type { SpeakerSubjectName } from '../api/records/shared';
+import './speakerIdentity.css';
+
+const textKeys = {
+  self: 'common.speakerSelf',
+  other: 'common.speakerOther',
+  unspecified: 'common.speakerUnknown',
+} as const;
+
+interface SpeakerIdentityProps {
+  subject?: SpeakerSubjectName;
+  showUnknown?: boolean;
+}
+
+/** Says whether a speaker is the user or somebody else. */
+export function SpeakerIdentity({ subject = 'unspecified', showUnknown = false }: SpeakerIdentityProps) {
+  const { t } = useTranslation();
+  if (subject === 'unspecified' && !showUnknown) return null;
+  return <SpeakerBadge subject={subject} text={t(textKeys[subject])} />;
+}
+
+/** For lists of thousands: whoever draws them looks the texts up once. */
+export function SpeakerBadge({ subject, text }: { subject: SpeakerSubjectName; text: string }) {
+  return <span className={`pv-speaker-badge is-${subject}`}>{text}</span>;
+}

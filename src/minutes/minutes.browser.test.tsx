@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { beforeAll, expect, test } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { page } from 'vitest/browser';
+import type { SummarySectionRecord } from '../api/records/summaryDocument';
+import { startLanguage } from '../core/language/i18n';
+import { FinalSummary } from './summary/FinalSummary';
+import { SourceJumpProvider } from './transcript/SourceLink';
+import { TranscriptCard } from './transcript/TranscriptCard';
+import { useSourceJump } from './transcript/useSourceJump';
+import '../core/ui/styles/main.css';
+
+beforeAll(() => startLanguage('en'));
+
+const said = 'The licence runs out next month.';
+const section = { title: '', needs_review: false, origin: 'generated' as const };
+const sections: SummarySectionRecord[] = [
+  { ...section, id: 'topics', kind: 'topics', topics: [{ title: 'Maps', summary: '', sources: [] }] },
+  {
+    ...section,
+    id: 'content',
+    kind: 'full_content',
+    content: '',
+    groups: [{ title: 'Risks', items: [{ text: 'Licence', kind: 'risk', sources: [{ text: said }] }] }],
+  },
+];
+const document = { document_id: 'd', revision: 1, sections };
+
+test('what was opened in a section stays open when the section changes its column', async () => {
+  const view = await render(<FinalSummary document={document} momentTitle="" />);
+  const columnOf = () => [
+    ...window.document.querySelectorAll('.pv-final-summary-column:last-child [data-section-id]'),
+  ];
+  view.container.style.width = '500px';
+  await expect.poll(() => columnOf().length).toBe(2);
+  await page.getByRole('button', { name: 'View evidence (1)' }).click();
+  view.container.style.width = '800px';
+  await expect.poll(() => columnOf().length).toBe(1);
+  await expect.element(page.getByText(said)).toBeVisible();
+});
+
+test('an item brings its words to the middle of a transcript that was not on the page', async () => {
+  const transcript = Array.from({ length: 300 }, (_, index) => (index === 250 ? said : `Line ${index}`));
+  function Minutes() {
+    const [revealed, setRevealed] = useState(false);
+    const jump = useSourceJump({ enabled: true, reveal: () => setRevealed(true) });
+    return (
+      <SourceJumpProvider jump={jump}>
+        {revealed ? (
+          <TranscriptCard transcript={transcript.join('\n')} />
+        ) : (
+          <FinalSummary document={document} momentTitle="" />
+        )}
+      </SourceJumpProvider>
+    );
+  }
+  await render(<Minutes />);
+  await page.getByText('Licence').click();
+  const line = page.getByText(said);
+  await expect.element(line).toHaveClass('pv-seg-flash');
+  const distance = () => {
+    const { top, bottom } = line.element().getBoundingClientRect();
+    return Math.abs((top + bottom) / 2 - innerHeight / 2);
+  };
+  await expect.poll(distance).toBeLessThan(20);
+});

@@ -1,0 +1,159 @@
+// The transcript for reading. Hours of speech make thousands of lines: they stand on the page in groups, and the browser
+// lays out only those near the window, while its own search and a jump still find every line.
+import { memo, useMemo, type CSSProperties, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { TranscriptRecord, TranscriptSegmentRecord } from '../../api/records/transcript';
+import { toneClassForName } from '../../core/ui/tone';
+import { SpeakerBadge } from '../SpeakerIdentity';
+import './transcript.css';
+
+const linesPerGroup = 50;
+
+export interface SpeakerLabel {
+  text: string;
+  /** Only guessed; the hint says why. */
+  tentative?: boolean;
+  hint?: string;
+}
+
+export type SpeakerLabelOf = (segment: TranscriptSegmentRecord) => SpeakerLabel | null | undefined;
+
+interface TranscriptCardProps {
+  transcript?: string | null;
+  editable?: TranscriptRecord | null;
+  sources?: readonly { text?: string }[];
+  edited?: boolean;
+  action?: ReactNode;
+  speakerLabel?: SpeakerLabelOf;
+}
+
+export const defaultSpeakerLabel: SpeakerLabelOf = ({ speaker_display_name }) =>
+  speaker_display_name ? { text: speaker_display_name } : null;
+
+const noSources: readonly { text?: string }[] = [];
+
+export function TranscriptCard({
+  transcript,
+  editable,
+  sources = noSources,
+  edited = false,
+  action,
+  speakerLabel = defaultSpeakerLabel,
+}: TranscriptCardProps) {
+  const { t } = useTranslation();
+  const groups = useMemo(() => {
+    const segments = editable?.segments.filter(({ text }) => text.trim()) ?? [];
+    return segments.length > 0
+      ? inGroups(segments).map((lines) => (
+          <SegmentGroup
+            key={lines[0]!.segment_id}
+            segments={lines}
+            speakerLabel={speakerLabel}
+            self={t('common.speakerSelf')}
+            other={t('common.speakerOther')}
+          />
+        ))
+      : inGroups(paragraphsOf(transcript, sources)).map((lines, index) => (
+          <ParagraphGroup key={index} paragraphs={lines} />
+        ));
+  }, [editable, transcript, sources, speakerLabel, t]);
+
+  if (groups.length === 0) return null;
+  return (
+    <section className="pv-card pv-transcript">
+      <header className="pv-transcript__header">
+        <h3 className="pv-h3">{t('detail.transcriptText')}</h3>
+        {edited && <span className="pv-transcript__edited">{t('detail.transcriptEdited')}</span>}
+        {action && <div className="pv-transcript__action">{action}</div>}
+      </header>
+      {groups}
+    </section>
+  );
+}
+
+/** The transcript's own text, else what the sources say: one paragraph a line. */
+function paragraphsOf(
+  transcript: string | null | undefined,
+  sources: readonly { text?: string }[],
+): string[] {
+  const text = transcript?.trim() || sources.map(({ text }) => text?.trim() ?? '').join('\n\n');
+  return text
+    .split(/[\r\n]+/)
+    .map((line) => line.trim())
+    .filter(Boolean);
+}
+
+function inGroups<Line>(lines: readonly Line[]): Line[][] {
+  return Array.from({ length: Math.ceil(lines.length / linesPerGroup) }, (_, index) =>
+    lines.slice(index * linesPerGroup, (index + 1) * linesPerGroup),
+  );
+}
+
+interface SegmentGroupProps {
+  segments: readonly TranscriptSegmentRecord[];
+  speakerLabel: SpeakerLabelOf;
+  /** What the badges of the two subjects say. */
+  self: string;
+  other: string;
+}
+
+const SegmentGroup = memo(function SegmentGroup({ segments, speakerLabel, ...badges }: SegmentGroupProps) {
+  return (
+    <div className="pv-transcript__group" style={expectedSize(segments.map(({ text }) => text))}>
+      {segments.map((segment) => (
+        <SegmentLine
+          key={segment.segment_id}
+          segment={segment}
+          label={speakerLabel(segment)}
+          badge={segment.speaker_subject && badges[segment.speaker_subject]}
+        />
+      ))}
+    </div>
+  );
+});
+
+interface SegmentLineProps {
+  segment: TranscriptSegmentRecord;
+  label?: SpeakerLabel | null;
+  badge?: string;
+}
+
+function SegmentLine({ segment, label, badge }: SegmentLineProps) {
+  return (
+    <div className="pv-transcript-line" data-segment-id={segment.segment_id} data-transcript-line="">
+      {(label || badge) && (
+        <div className="pv-transcript-line__speaker">
+          {label && (
+            <span
+              className={`pv-speaker-label ${label.tentative ? 'pv-speaker--tentative' : toneClassForName(label.text)}`}
+              title={label.tentative ? label.hint : undefined}
+            >
+              {label.text}
+              {label.tentative && label.hint && <span className="pv-sr-only"> {label.hint}</span>}
+            </span>
+          )}
+          {badge && <SpeakerBadge subject={segment.speaker_subject!} text={badge} />}
+        </div>
+      )}
+      <p>{segment.text}</p>
+    </div>
+  );
+}
+
+const ParagraphGroup = memo(function ParagraphGroup({ paragraphs }: { paragraphs: readonly string[] }) {
+  return (
+    <div className="pv-transcript__group" style={expectedSize(paragraphs)}>
+      {paragraphs.map((paragraph, index) => (
+        <p key={index} className="pv-transcript-line" data-transcript-line="">
+          {paragraph}
+        </p>
+      ))}
+    </div>
+  );
+});
+
+/** What the stylesheet makes a group's height of, for as long as it has never been laid out. */
+function expectedSize(texts: readonly string[]): CSSProperties {
+  const characters = texts.reduce((sum, { length }) => sum + length, 0);
+  return { '--pv-texts': texts.length, '--pv-characters': characters } as CSSProperties;
+}

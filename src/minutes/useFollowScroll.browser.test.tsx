@@ -1,0 +1,49 @@
+import { useRef } from 'react';
+import { expect, test } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { useFollowScroll } from './useFollowScroll';
+
+function Lines({ count }: { count: number }) {
+  const scroller = useRef<HTMLDivElement>(null);
+  const follow = useFollowScroll(scroller, count === 0);
+  return (
+    <>
+      <div
+        ref={scroller}
+        data-testid="scroller"
+        style={{ height: 200, overflow: 'auto' }}
+        onScroll={follow.onScroll}
+        onWheelCapture={follow.onWheelCapture}
+      >
+        <div style={{ height: count * 40 }} />
+      </div>
+      <button onClick={follow.stop}>Jump</button>
+    </>
+  );
+}
+
+const nextFrames = () =>
+  new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+
+test('follows until the user looks back, and again from the end', async () => {
+  const view = await render(<Lines count={20} />);
+  const scroller = view.getByTestId('scroller').element();
+  const toEnd = () => scroller.scrollHeight - scroller.scrollTop - scroller.clientHeight;
+  await view.rerender(<Lines count={21} />);
+  expect(toEnd()).toBe(0);
+
+  // A jump begins right after a line has come: what following did last is reported only now.
+  (view.getByRole('button').element() as HTMLElement).click();
+  await nextFrames();
+  scroller.scrollTop -= 10;
+  await nextFrames();
+  await view.rerender(<Lines count={22} />);
+  expect(toEnd()).toBe(50);
+
+  scroller.scrollTop -= 300;
+  await nextFrames();
+  scroller.scrollTop = scroller.scrollHeight;
+  await nextFrames();
+  await view.rerender(<Lines count={23} />);
+  expect(toEnd()).toBe(0);
+});

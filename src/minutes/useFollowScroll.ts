@@ -1,0 +1,51 @@
+// Keeps a scroller at its end while its content grows, until the user looks back.
+import { useLayoutEffect, useMemo, useRef, type RefObject, type WheelEvent } from 'react';
+
+/** Closer to the end than this counts as being there. */
+const nearPixels = 24;
+
+export interface FollowScroll {
+  onScroll: () => void;
+  onWheelCapture: (event: WheelEvent) => void;
+  /** For whoever scrolls the content to another place. */
+  stop: () => void;
+}
+
+/** `rearm` says that nothing is shown yet: whatever comes is followed from its beginning. */
+export function useFollowScroll(scroller: RefObject<HTMLElement | null>, rearm: boolean): FollowScroll {
+  const state = useRef({ following: true, leaving: false, top: 0 });
+
+  // After every render, since any of them may have added something.
+  useLayoutEffect(() => {
+    const now = state.current;
+    if (rearm) Object.assign(now, { following: true, leaving: false });
+    const element = scroller.current;
+    if (!element || !now.following) return;
+    element.scrollTo({ top: element.scrollHeight, behavior: 'instant' });
+    now.top = element.scrollTop;
+  });
+
+  return useMemo(() => {
+    // Whoever leaves is near the end at first, and the last step of following is reported only then: neither may resume.
+    const leave = () => Object.assign(state.current, { following: false, leaving: true });
+    return {
+      onScroll() {
+        const element = scroller.current;
+        if (!element) return;
+        const now = state.current;
+        const { scrollTop, scrollHeight, clientHeight } = element;
+        const isNearEnd = scrollHeight - scrollTop - clientHeight <= nearPixels;
+        if (!isNearEnd) now.leaving = false;
+        // Content that grew since the last step took the end away, not the user: only a way up stops.
+        if (scrollTop < now.top && !isNearEnd) now.following = false;
+        if (scrollTop > now.top && isNearEnd && !now.leaving) now.following = true;
+        now.top = scrollTop;
+      },
+      onWheelCapture({ deltaY }) {
+        if (deltaY < 0) leave();
+        else if (deltaY > 0) state.current.leaving = false;
+      },
+      stop: leave,
+    };
+  }, [scroller]);
+}

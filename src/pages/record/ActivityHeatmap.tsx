@@ -1,0 +1,142 @@
+import { ChartNoAxesColumn, Flame } from 'lucide-react';
+import { AnimatePresence, motion } from 'motion/react';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { currentLocale } from '../../core/language/i18n';
+import { Spinner } from '../../core/ui/Spinner';
+import { useElementWidth } from '../../core/ui/useElementSize';
+import {
+  buildActivityHeatmap,
+  visibleHeatmapWeeks,
+  type HeatmapDay,
+  type HeatmapWeek,
+} from './activityHeatmap';
+import type { ActivityDays } from './useActivityDays';
+
+interface ActivityHeatmapProps {
+  activity: ActivityDays;
+  /** As in 2026-03-14. */
+  today: string;
+}
+
+export function ActivityHeatmap({ activity, today }: ActivityHeatmapProps) {
+  const { t } = useTranslation();
+  const [attach, width] = useElementWidth();
+  const weekCount = visibleHeatmapWeeks(width);
+  const days = activity.value;
+  const model = useMemo(() => buildActivityHeatmap(days ?? [], today, weekCount), [days, today, weekCount]);
+  const minutes = Math.round(model.totalRecordingSeconds / 60);
+  const duration =
+    minutes >= 60
+      ? t('record.activity.durationHours', { hours: Math.floor(minutes / 60), minutes: minutes % 60 })
+      : t('record.activity.durationMinutes', { minutes });
+  return (
+    <section className="pv-card pv-activity">
+      <header className="pv-activity__head">
+        <div>
+          <h2 className="pv-h3">{t('record.activity.title')}</h2>
+          <p className="pv-activity__summary">
+            {t('record.activity.summary', { weeks: weekCount, count: model.totalCount, duration })}
+          </p>
+        </div>
+        <div className="pv-activity__metrics" role="group" aria-label={t('record.activity.metricsLabel')}>
+          <span>
+            <ChartNoAxesColumn size={14} aria-hidden="true" />
+            {t('record.activity.thisWeek', { count: model.thisWeekCount })}
+          </span>
+          <span>
+            <Flame size={14} aria-hidden="true" />
+            {t('record.activity.currentStreak', { count: model.currentStreak })}
+          </span>
+        </div>
+      </header>
+      <div
+        className="pv-activity__chart"
+        role="group"
+        aria-label={t('record.activity.aria', { weeks: weekCount })}
+      >
+        <div className="pv-activity__weekdays" aria-hidden="true">
+          <span>{t('record.activity.weekdayShort.0')}</span>
+          <span>{t('record.activity.weekdayShort.2')}</span>
+          <span>{t('record.activity.weekdayShort.4')}</span>
+        </div>
+        <div ref={attach} className="pv-activity__weeks">
+          {days ? <Weeks weeks={model.weeks} /> : <WithoutDays {...activity} />}
+        </div>
+      </div>
+    </section>
+  );
+}
+
+function WithoutDays({ error, reload }: ActivityDays) {
+  const { t } = useTranslation();
+  if (!error)
+    return (
+      <p className="pv-activity__missing" role="status">
+        <Spinner size={16} />
+        {t('record.activity.loading')}
+      </p>
+    );
+  return (
+    <p className="pv-activity__missing">
+      {t('record.activity.unavailable')}
+      <button type="button" className="pv-text-action" onClick={reload}>
+        {t('common.retry')}
+      </button>
+    </p>
+  );
+}
+
+/** Names of months come in one after the other when the width or the data changes, not at first. */
+const monthEntrance = (place: number) => ({
+  initial: { opacity: 0, y: -5 },
+  animate: { opacity: 1, y: 0 },
+  exit: { opacity: 0, transition: { duration: 0.14 } },
+  transition: { duration: 0.26, delay: 0.03 * place, ease: [0.22, 0.61, 0.36, 1] as const },
+});
+
+function Weeks({ weeks }: { weeks: readonly HeatmapWeek[] }) {
+  const labelled = weeks.filter(({ month }) => month);
+  return weeks.map((week) => (
+    <div key={week.key} className="pv-activity__week">
+      <AnimatePresence initial={false}>
+        {week.month && (
+          <motion.span
+            key={week.month}
+            className="pv-activity__month"
+            {...monthEntrance(labelled.indexOf(week))}
+          >
+            {monthName(week.month)}
+          </motion.span>
+        )}
+      </AnimatePresence>
+      {week.days.map((day) => (
+        <DayCell key={day.day} day={day} />
+      ))}
+    </div>
+  ));
+}
+
+function DayCell({ day }: { day: HeatmapDay }) {
+  const { t } = useTranslation();
+  if (day.isFuture) return <i className="pv-activity__day is-future" aria-hidden="true" />;
+  const title = t('record.activity.dayTitle', {
+    day: day.day,
+    count: day.moment_count,
+    minutes: Math.round(day.recording_seconds / 60),
+  });
+  return (
+    <i
+      className={`pv-activity__day ${day.isToday ? 'is-today' : ''}`}
+      data-level={day.intensity}
+      role="img"
+      tabIndex={0}
+      title={title}
+      aria-label={title}
+    />
+  );
+}
+
+function monthName(month: number): string {
+  return new Date(2024, month - 1).toLocaleString(currentLocale(), { month: 'short' });
+}

@@ -1,0 +1,55 @@
+// The middle of the page: one button, or what is written or picked in its place.
+import { useTranslation } from 'react-i18next';
+import { SkinSlot, useHasSkinSlot } from '../../core/ui/SkinSlot';
+import { Waveform } from '../../core/ui/Waveform';
+import type { RecordingSource } from '../../recording/audio/sources';
+import type { CaptureMode } from './captureModes';
+import { CaptureModeTabs } from './CaptureModeTabs';
+import { ComposePanel, type ComposeActions } from './ComposePanel';
+import { RecordButton } from './RecordButton';
+import { useFileDrop } from './useFileDrop';
+
+export interface CaptureCardProps {
+  mode: CaptureMode;
+  onMode: (mode: CaptureMode) => void;
+  starting: boolean;
+  /** A conference session takes sound only. */
+  audioOnly: boolean;
+  source: RecordingSource;
+  onSource: (source: RecordingSource) => void;
+  onRecord: () => void;
+  canCaptureSystemAudio: boolean;
+  compose: ComposeActions;
+}
+
+export function CaptureCard(props: CaptureCardProps) {
+  const { mode, starting, audioOnly, onRecord, compose } = props;
+  const { t } = useTranslation();
+  const hasCompanion = useHasSkinSlot('record.idle.companion');
+  const isAudio = mode === 'audio';
+  const disabled = starting || compose.busy;
+  const drop = useFileDrop(disabled || audioOnly ? undefined : compose.onFile);
+  const state = starting ? 'starting' : 'idle';
+  return (
+    <div className={`pv-card pv-capture ${drop.isOver ? 'is-drop-target' : ''}`} {...drop.handlers}>
+      <div className={`pv-capture__stage ${hasCompanion && isAudio ? 'has-companion' : ''}`}>
+        {isAudio ? (
+          <div className="pv-capture__audio">
+            <p className="pv-capture__prompt" role="status">
+              {t(starting ? 'record.micPreparing' : 'record.tapToRecord')}
+            </p>
+            <div className="pv-capture__button">
+              <RecordButton state={state} disabled={disabled} onClick={onRecord} />
+            </div>
+            <Waveform active={false} />
+          </div>
+        ) : (
+          // Another mode begins with empty fields.
+          <ComposePanel key={mode} mode={mode} {...compose} />
+        )}
+        {isAudio && <SkinSlot name="record.idle.companion" state={state} />}
+      </div>
+      <CaptureModeTabs {...props} disabled={disabled} />
+    </div>
+  );
+}

@@ -1,0 +1,171 @@
+// A note, a link, an image or a file, in the place of the record button.
+import { FileUp, ImagePlus } from 'lucide-react';
+import { useRef, useState, type ClipboardEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '../../core/ui/Button';
+import { Spinner } from '../../core/ui/Spinner';
+import { TextArea, TextField } from '../../core/ui/TextField';
+import { parseUrl } from '../../core/util/parseUrl';
+import { characterCount } from '../../core/util/text';
+import { DictationButton } from '../../recording/dictation/DictationButton';
+import { cutUnits } from './captureFiles';
+import { captureModes, type CaptureMode } from './captureModes';
+import { CaptureModeGlyph } from './CaptureModeTabs';
+import type { ComposeFields } from './useCapture';
+
+export interface ComposeActions {
+  busy: boolean;
+  /** Of an upload, from 0 to 1. */
+  progress: number;
+  /** A file that was picked, dropped or pasted. */
+  onFile: (file: File, pickerKind?: 'image' | 'file') => void;
+  onSubmit: (mode: 'text' | 'link', fields: ComposeFields) => void;
+}
+
+interface ComposePanelProps extends ComposeActions {
+  mode: Exclude<CaptureMode, 'audio'>;
+}
+
+/** UTF-16 units. */
+const longestText = 100_000;
+const imageTypes = 'image/jpeg,image/png,image/gif,image/webp,image/heic,image/heif';
+
+const headings = {
+  text: 'record.writeNow',
+  image: 'record.addImage',
+  file: 'record.addFile',
+  link: 'record.pasteLink',
+} as const;
+
+export function ComposePanel({ mode, busy, progress, onFile, onSubmit }: ComposePanelProps) {
+  const { t } = useTranslation();
+  const [fields, setFields] = useState<ComposeFields>({ title: '', text: '', uri: '' });
+  const change = (changed: Partial<ComposeFields>) => setFields((last) => ({ ...last, ...changed }));
+  const changeText = (text: string) => change({ text: cutUnits(text, longestText) });
+  const [dictating, setDictating] = useState(false);
+  const isWritten = mode === 'text' || mode === 'link';
+  const isValid = mode === 'text' ? fields.text.trim() !== '' : isWebUrl(fields.uri);
+
+  function pasteFile(event: ClipboardEvent) {
+    const file = event.clipboardData.files[0];
+    if (!file || busy) return;
+    event.preventDefault();
+    onFile(file);
+  }
+
+  return (
+    <div className="pv-compose" aria-busy={busy} onPaste={pasteFile}>
+      <header>
+        <h3 className="pv-compose__title">
+          <CaptureModeGlyph kind={captureModes.find((entry) => entry.mode === mode)?.glyph} size={18} />
+          {t(headings[mode])}
+        </h3>
+        <p className="pv-compose__hint">{t('record.composeHint')}</p>
+      </header>
+      <TextField
+        aria-label={t('record.titlePlaceholder')}
+        placeholder={t('record.titlePlaceholder')}
+        value={fields.title}
+        disabled={busy}
+        onChange={(event) => change({ title: event.target.value })}
+      />
+      {mode === 'text' && (
+        <TextArea
+          aria-label={t('record.composePlaceholder')}
+          placeholder={t('record.composePlaceholder')}
+          rows={6}
+          value={fields.text}
+          readOnly={busy || dictating}
+          onChange={(event) => changeText(event.target.value)}
+        />
+      )}
+      {mode === 'link' && (
+        <TextField
+          type="url"
+          aria-label={t('record.linkMode')}
+          placeholder="https://…"
+          value={fields.uri}
+          disabled={busy}
+          onChange={(event) => change({ uri: event.target.value })}
+        />
+      )}
+      {isWritten ? (
+        <footer className="pv-compose__foot">
+          {mode === 'text' && (
+            <span className="pv-compose__hint pv-clock">
+              {t('record.characterCount', { count: characterCount(fields.text) })}
+            </span>
+          )}
+          {mode === 'text' && (
+            <DictationButton
+              scene="note"
+              value={fields.text}
+              onChange={changeText}
+              disabled={busy}
+              onStatusChange={(status) => setDictating(status !== 'idle')}
+            />
+          )}
+          <Button
+            type="button"
+            loading={busy}
+            disabled={!isValid || dictating}
+            onClick={() => onSubmit(mode, fields)}
+          >
+            {t('record.saveToTimeline')}
+          </Button>
+        </footer>
+      ) : (
+        <FilePicker kind={mode} busy={busy} onFile={onFile} />
+      )}
+      {busy && (
+        <div className="pv-compose__busy">
+          <span role="status">
+            <Spinner />
+            {t('record.processingContent')}
+          </span>
+          {progress > 0 && <progress aria-label={t('record.processingContent')} value={progress} />}
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface FilePickerProps extends Pick<ComposeActions, 'busy' | 'onFile'> {
+  kind: 'image' | 'file';
+}
+
+function FilePicker({ kind, busy, onFile }: FilePickerProps) {
+  const { t } = useTranslation();
+  const input = useRef<HTMLInputElement>(null);
+  const Glyph = kind === 'image' ? ImagePlus : FileUp;
+  return (
+    <>
+      <button
+        type="button"
+        className="pv-compose__pick"
+        disabled={busy}
+        onClick={() => input.current?.click()}
+      >
+        <Glyph size={26} strokeWidth={1.6} aria-hidden="true" />
+        {t(kind === 'image' ? 'record.addImageHint' : 'record.addFileHint')}
+      </button>
+      <input
+        ref={input}
+        type="file"
+        hidden
+        accept={kind === 'image' ? imageTypes : undefined}
+        onChange={({ currentTarget }) => {
+          const file = currentTarget.files?.[0];
+          // Emptied, so that the same file can be picked again.
+          currentTarget.value = '';
+          if (file) onFile(file, kind);
+        }}
+      />
+    </>
+  );
+}
+
+function isWebUrl(text: string): boolean {
+  const url = parseUrl(text.trim());
+  return url !== undefined && /^https?:$/.test(url.protocol) && url.hostname !== '';
+}

@@ -1,0 +1,42 @@
+import { useTranslation } from 'react-i18next';
+import { transcriptWindowBridge } from '../../core/platform/desktopBridge';
+import { routes } from '../../core/routes';
+import { useToast } from '../../core/ui/toast';
+import { useRecorderStore } from '../../recording/recorder/recorderStore';
+import { openTranscriptWindow } from '../../recording/recorder/transcriptWindow';
+import type { ConferenceLink } from './ConferenceBox';
+import { LiveRecordingView } from './LiveRecordingView';
+
+/** The running recording, as the recorder tells it. */
+export function LivePage() {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const recorder = useRecorderStore();
+
+  async function openWindow() {
+    if (!(await openTranscriptWindow())) toast(t('record.floatingWindowFailed'), 'error');
+  }
+
+  return (
+    <LiveRecordingView
+      recorder={{
+        ...recorder,
+        conference: conferenceLink(recorder),
+        onOpenWindow: transcriptWindowBridge() ? () => void openWindow() : undefined,
+      }}
+    />
+  );
+}
+
+function conferenceLink(recorder: ReturnType<typeof useRecorderStore.getState>): ConferenceLink | undefined {
+  const { conferenceTarget: target, conferenceAttachStatus: status, conferenceAttachError: error } = recorder;
+  if (!target) return undefined;
+  return {
+    name: target.conference_name,
+    sessionTitle: target.session_title,
+    publicPath: routes.conferenceSession(target.conference_slug, target.session_id),
+    status,
+    error,
+    retry: recorder.retryConferenceAttachment,
+  };
+}

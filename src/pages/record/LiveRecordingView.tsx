@@ -1,0 +1,90 @@
+// What the record page shows while a recording runs: the clock, the words and the notes.
+import { useCallback, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { formatClock } from '../../core/time/format';
+import { ErrorBanner } from '../../core/ui/ErrorBanner';
+import { Waveform } from '../../core/ui/Waveform';
+import { flashSegment } from '../../minutes/flashSegment';
+import { LiveSummaryPane } from '../../minutes/live/LiveSummaryPane';
+import { LiveTranscriptPane } from '../../minutes/live/LiveTranscriptPane';
+import { useFollowScroll } from '../../minutes/useFollowScroll';
+import type { LiveView } from '../../recording/live/channel';
+import { ConferenceBox, type ConferenceLink } from './ConferenceBox';
+import { RecordButton } from './RecordButton';
+import { TranscribeStatusChip } from './TranscribeStatusChip';
+import './live-view.css';
+
+/** What the view reads of the recorder. */
+export interface LiveRecording extends Omit<LiveView, 'transcribeReconnecting'> {
+  recording: boolean;
+  stopping: boolean;
+  /** Whole seconds. */
+  elapsed: number;
+  error: string | null;
+  /** The conference session that listens. */
+  conference?: ConferenceLink;
+  stopRecording: () => void;
+  /** Where the desktop shell has a floating window for the transcript. */
+  onOpenWindow?: () => void;
+}
+
+export function LiveRecordingView({ recorder }: { recorder: LiveRecording }) {
+  const { recording, segments, partialSegment } = recorder;
+  const transcript = useRef<HTMLDivElement>(null);
+  const follow = useFollowScroll(transcript, segments.length === 0 && !partialSegment);
+
+  const jumpToSegment = useCallback(
+    (id: string) => {
+      const line = transcript.current?.querySelector<HTMLElement>(`[data-segment-id="${CSS.escape(id)}"]`);
+      if (!line) return;
+      follow.stop();
+      line.scrollIntoView({ behavior: 'smooth', block: 'center' });
+      flashSegment(line);
+    },
+    [follow],
+  );
+
+  return (
+    <div className="pv-live-view">
+      <LiveBar recorder={recorder} />
+      {recorder.conference && <ConferenceBox conference={recorder.conference} />}
+      {recorder.error && <ErrorBanner message={recorder.error} />}
+      <div className="pv-live-panes">
+        <LiveTranscriptPane
+          segments={segments}
+          partialSegment={partialSegment}
+          live={recording}
+          scrollRef={transcript}
+          follow={follow}
+          audioDropped={recorder.transcribeAudioDropped}
+        />
+        <LiveSummaryPane summary={recorder.liveSummary} live={recording} onJumpToSegment={jumpToSegment} />
+      </div>
+    </div>
+  );
+}
+
+function LiveBar({ recorder }: { recorder: LiveRecording }) {
+  const { t } = useTranslation();
+  const { recording, stopping, elapsed } = recorder;
+  const isLive = recording && !stopping;
+  return (
+    <header className={`pv-card pv-live-bar ${isLive ? 'is-live' : ''}`}>
+      <p className="pv-live-bar__clock pv-clock">{formatClock(elapsed)}</p>
+      <p className="pv-live-bar__hint">{t(stopping ? 'record.stoppingRecording' : 'record.recordingLive')}</p>
+      <Waveform active={isLive} className="pv-live-bar__wave" />
+      <div className="pv-live-bar__foot">
+        <TranscribeStatusChip
+          status={recorder.transcribeStatus}
+          retrying={recorder.transcribeDegradedRetrying}
+        />
+        {isLive && recorder.onOpenWindow && (
+          <button type="button" className="pv-text-action" onClick={recorder.onOpenWindow}>
+            {t('record.floatingWindow')}
+          </button>
+        )}
+      </div>
+      <RecordButton state="recording" disabled={!isLive} onClick={recorder.stopRecording} />
+    </header>
+  );
+}

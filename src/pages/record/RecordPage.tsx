@@ -1,0 +1,153 @@
+// The home page: one press records. While a recording runs, its words and notes take the whole page; leaving the page
+// stops nothing.
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
+import { useShallow } from 'zustand/react/shallow';
+import { useAuthStore } from '../../core/auth/authStore';
+import { routes } from '../../core/routes';
+import { useToast } from '../../core/ui/toast';
+import { canCaptureSystemAudio } from '../../recording/audio/sources';
+import { useMomentsStore } from '../../recording/moments/momentsStore';
+import { PermissionDialog } from '../../recording/permissions/PermissionDialog';
+import { RecordingGuideDialog } from '../../recording/permissions/RecordingGuideDialog';
+import { useRecordingGuide } from '../../recording/permissions/useRecordingGuide';
+import { useRecorderStore } from '../../recording/recorder/recorderStore';
+import { mostWeeks } from './activityHeatmap';
+import type { CaptureMode } from './captureModes';
+import { DestinationPicker } from './DestinationPicker';
+import { IdleView } from './IdleView';
+import { LivePage } from './LivePage';
+import { useActivityDays } from './useActivityDays';
+import { useCapture } from './useCapture';
+import { useNow } from './useNow';
+import { useRecordingDestination } from './useRecordingDestination';
+
+export function RecordPage() {
+  const isLive = useRecorderStore(({ recording, stopping }) => recording || stopping);
+  // Forgets what the last recording left behind, unless one is running or being saved.
+  useEffect(() => useRecorderStore.getState().resetIdle(), []);
+  useEffect(() => void useMomentsStore.getState().loadMoments(), []);
+  useAnnouncements();
+  return isLive ? <LivePage /> : <IdlePage />;
+}
+
+/** Also for a recording that was saved, or failed to be, while the next one is running. */
+function useAnnouncements() {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const { lastSavedMomentId, error, finishError, isIdle } = useRecorderStore(
+    useShallow((state) => ({
+      lastSavedMomentId: state.lastSavedMomentId,
+      // A missing permission has a dialog of its own.
+      error: state.permissionIssue ? null : state.error,
+      finishError: state.finishError,
+      isIdle: !state.recording && !state.stopping && !state.saving,
+    })),
+  );
+  const announce = useEffectEvent(toast);
+
+  useEffect(() => {
+    if (lastSavedMomentId !== null) announce(t('record.savedToast'));
+  }, [lastSavedMomentId, t]);
+  useEffect(() => {
+    if (!error || !isIdle) return;
+    announce(error, 'error');
+    useRecorderStore.getState().clearError();
+  }, [error, isIdle]);
+  useEffect(() => {
+    if (!finishError) return;
+    announce(finishError, 'error');
+    useRecorderStore.getState().clearFinishError();
+  }, [finishError]);
+}
+
+function IdlePage() {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const navigate = useNavigate();
+  const now = useNow();
+  const user = useAuthStore((state) => state.user);
+  const guide = useRecordingGuide(user?.id);
+  const [mode, setMode] = useState<CaptureMode>('audio');
+  const showAudio = useCallback(() => setMode('audio'), []);
+  const capture = useCapture(showAudio);
+  const destination = useRecordingDestination(showAudio);
+  const { moments, loading, error } = useMomentsStore(
+    useShallow((state) => ({ moments: state.moments, loading: state.loading, error: state.error })),
+  );
+  const activity = useActivityDays(mostWeeks, moments.length);
+  const recorder = useRecorderStore(
+    useShallow((state) => ({
+      starting: state.starting,
+      stopping: state.stopping,
+      saving: state.saving,
+      error: state.error,
+      source: state.source,
+      permissionIssue: state.permissionIssue,
+      lastSavedMomentId: state.lastSavedMomentId,
+      setSource: state.setSource,
+      startRecording: state.startRecording,
+      clearError: state.clearError,
+      openPermissionSettings: state.openPermissionSettings,
+    })),
+  );
+
+  function record() {
+    if (capture.busy || recorder.starting || recorder.stopping || destination.loading) return;
+    if (destination.isConferenceRequested && !destination.target) {
+      toast(t('conference.record.targetUnavailable'), 'error');
+      return;
+    }
+    guide.beforeFirstRecording(() => {
+      recorder.clearError();
+      void recorder.startRecording();
+    });
+  }
+
+  return (
+    <>
+      <IdleView
+        username={user?.username ?? ''}
+        now={now}
+        capture={{
+          mode,
+          onMode: setMode,
+          starting: recorder.starting,
+          audioOnly: destination.target !== null,
+          source: recorder.source,
+          onSource: recorder.setSource,
+          onRecord: record,
+          canCaptureSystemAudio: canCaptureSystemAudio(),
+          compose: {
+            busy: capture.busy,
+            progress: capture.progress,
+            onFile: (file, kind = 'file') => void capture.uploadPickedFile(file, kind),
+            onSubmit: (written, fields) => void capture.saveTextOrLink(written, fields),
+          },
+        }}
+        saving={recorder.saving}
+        lastSavedMomentId={recorder.lastSavedMomentId}
+        list={{ moments, loading, error }}
+        activity={activity}
+        onReload={() => void useMomentsStore.getState().loadMoments()}
+        onOpen={(momentId) => void navigate(routes.moment(momentId))}
+        destination={
+          <DestinationPicker destination={destination} disabled={recorder.starting || capture.busy} />
+        }
+      />
+      <PermissionDialog
+        issue={recorder.permissionIssue}
+        message={recorder.error}
+        onOpenSettings={recorder.openPermissionSettings}
+        onRecheck={record}
+        onClose={recorder.clearError}
+      />
+      <RecordingGuideDialog
+        guide={guide}
+        continueLabel={t('record.guide.continueRecording')}
+        microphoneOptional={recorder.source === 'system'}
+      />
+    </>
+  );
+}

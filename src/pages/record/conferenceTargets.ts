@@ -1,0 +1,103 @@
+// Which conference sessions the next recording can go to.
+import type { ConferenceRecord, ConferenceSessionRecord } from '../../api/records/conference';
+import { fetchAllPages } from '../../core/conference/allPages';
+import { api } from '../../core/http/api';
+import { i18n } from '../../core/language/i18n';
+import type { ConferenceRecordingTarget } from '../../recording/recorder/recorderStore';
+
+const pageSize = 100;
+const mostPages = 10;
+/** How long after its beginning a session without an end can still be recorded. */
+const openEndMs = 4 * 60 * 60_000;
+
+/** The session that the address names. */
+export interface RequestedSession {
+  slug: string;
+  sessionId: number;
+}
+
+interface ConferenceTargets {
+  candidates: ConferenceRecordingTarget[];
+  requested?: ConferenceRecordingTarget;
+}
+
+export function isRecordableSession(session: ConferenceSessionRecord, now: Date): boolean {
+  const start = Date.parse(session.starts_at);
+  const end = Date.parse(session.ends_at ?? '') || start + openEndMs;
+  const isFree = session.published && !session.live && !session.has_minutes;
+  return isFree && session.status === 'scheduled' && start <= now.getTime() && now.getTime() <= end;
+}
+
+/** Raises, in words for the user, when the requested session can't be recorded. */
+export async function loadConferenceTargets(
+  request: RequestedSession | undefined,
+): Promise<ConferenceTargets> {
+  const { items } = await fetchAllPages(
+    (page_token) => api.listMyConferences({ limit: pageSize, page_token }),
+    mostPages,
+  );
+  const relevant = items.filter(({ status, slug }) => status === 'published' || slug === request?.slug);
+  const conferences = await Promise.all(relevant.map(withSessions));
+
+  const now = new Date();
+  const candidates = conferences
+    .filter(({ conference }) => conference.status === 'published')
+    .flatMap(({ conference, sessions }) =>
+      sessions
+        .filter((session) => isRecordableSession(session, now))
+        .map((session) => target(conference, session)),
+    )
+    .toSorted((a, b) => a.session_id - b.session_id);
+  if (!request) return { candidates };
+
+  const requested = requestedTarget(conferences, request);
+  const others = candidates.filter((candidate) => !isSameTarget(candidate, requested));
+  const isListed = others.length < candidates.length;
+  return { candidates: isListed ? candidates : [requested, ...others], requested };
+}
+
+interface Loaded {
+  conference: ConferenceRecord;
+  sessions: ConferenceSessionRecord[];
+}
+
+async function withSessions({ conference_id }: ConferenceRecord): Promise<Loaded> {
+  const {
+    conference,
+    sessions,
+    sessions_next_page_token: next,
+  } = await api.getOrganizerConference(conference_id);
+  if (!next) return { conference, sessions };
+  const later = await fetchAllPages(
+    (token) =>
+      api.listOrganizerConferenceSessions(conference_id, { limit: pageSize, page_token: token || next }),
+    mostPages,
+  );
+  return { conference, sessions: [...sessions, ...later.items] };
+}
+
+function requestedTarget(conferences: readonly Loaded[], { slug, sessionId }: RequestedSession) {
+  const found = conferences.find(({ conference }) => conference.slug === slug);
+  if (!found) throw new Error(i18n.t('conference.manage.notOrganizer'));
+  const session = found.sessions.find(({ session_id }) => session_id === sessionId);
+  if (!session?.published || found.conference.status !== 'published')
+    throw new Error(i18n.t('conference.record.publishFirst'));
+  if (session.live) throw new Error(i18n.t('conference.record.alreadyLive'));
+  if (session.has_minutes) throw new Error(i18n.t('conference.record.alreadyHasMinutes'));
+  if (session.status !== 'scheduled') throw new Error(i18n.t('conference.record.targetUnavailable'));
+  return target(found.conference, session);
+}
+
+function target(conference: ConferenceRecord, session: ConferenceSessionRecord): ConferenceRecordingTarget {
+  return {
+    conference_id: conference.conference_id,
+    conference_slug: conference.slug,
+    conference_name: conference.name,
+    session_id: session.session_id,
+    session_title: session.title,
+  };
+}
+
+export function isSameTarget(a: ConferenceRecordingTarget, b: ConferenceRecordingTarget): boolean {
+  return a.conference_id === b.conference_id && a.session_id === b.session_id;
+}

@@ -1,0 +1,65 @@
+// Where the next recording goes: to the user alone, or to a conference session as well.
+import { useEffect } from 'react';
+import { useSearchParams } from 'react-router';
+import { routes } from '../../core/routes';
+import { useLoad } from '../../core/ui/useLoad';
+import { useTabNavigation } from '../../core/ui/useTabNavigation';
+import { useRecorderStore, type ConferenceRecordingTarget } from '../../recording/recorder/recorderStore';
+import { loadConferenceTargets } from './conferenceTargets';
+
+export interface RecordingDestination {
+  target: ConferenceRecordingTarget | null;
+  candidates: readonly ConferenceRecordingTarget[];
+  /** The requested session is being looked up. */
+  loading: boolean;
+  /** Why the requested session can't be recorded. */
+  error: string | null;
+  /** The address names a conference: recording without a session of it would be a mistake. */
+  isConferenceRequested: boolean;
+  choosePrivate: () => void;
+  chooseConference: (target?: ConferenceRecordingTarget) => void;
+  retry: () => void;
+}
+
+/** @param onTarget a session takes sound only */
+export function useRecordingDestination(onTarget: () => void): RecordingDestination {
+  const [query] = useSearchParams();
+  const goTo = useTabNavigation();
+  const slug = query.get('conference')?.trim() ?? '';
+  const session = Number(query.get('session'));
+  const request = slug && Number.isInteger(session) && session > 0 ? { slug, sessionId: session } : undefined;
+
+  const target = useRecorderStore((state) => state.conferenceTarget);
+  const setTarget = useRecorderStore((state) => state.setConferenceTarget);
+  const { value, loading, error, reload } = useLoad(`${slug} ${request?.sessionId}`, () =>
+    loadConferenceTargets(request),
+  );
+  const candidates = value?.candidates ?? [];
+  const requested = value?.requested;
+  const isRequested = request !== undefined;
+
+  useEffect(() => {
+    if (requested) {
+      setTarget(requested);
+      onTarget();
+    } else if (!isRequested || error) setTarget(null);
+  }, [requested, isRequested, error, setTarget, onTarget]);
+
+  return {
+    target,
+    candidates,
+    loading: isRequested && loading,
+    error: isRequested ? error : null,
+    isConferenceRequested: slug !== '',
+    choosePrivate() {
+      setTarget(null);
+      goTo(routes.record);
+    },
+    chooseConference(chosen = target ?? candidates[0]) {
+      if (!chosen) return;
+      setTarget(chosen);
+      goTo(routes.conferenceRecord(chosen.conference_slug, chosen.session_id));
+    },
+    retry: reload,
+  };
+}

@@ -1,0 +1,368 @@
+// The safety net of recordings that are uploaded as one file: each is kept on this device before the first byte is sent,
+// with how far its upload has come, and goes on from there at its owner's next sign-in.
+import type { MomentAssetRecord } from '../../api/records/moment';
+import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
+import { isNotFoundError } from '../../core/errors/apiError';
+import { api } from '../../core/http/api';
+import { i18n } from '../../core/language/i18n';
+import { randomId } from '../../core/util/random';
+import { announceArrival } from '../base/arrivals';
+import { takeFreeLock, type Release } from '../base/locks';
+import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
+import { assetToMomentSource, momentAssetIdempotencyKey } from './momentSource';
+import {
+  forgetAllJobs,
+  forgetJob,
+  isDeletePending,
+  keepOnly,
+  noteFailedDeletion,
+  noteJob,
+  recoveryIdOfMoment,
+} from './recoveryIndex';
+import {
+  getAllJobs,
+  getJob,
+  isId,
+  putJob,
+  recoveryLifeMs,
+  removeAllJobs,
+  removeJob,
+  type FallbackMoment,
+  type RecoveryJob,
+} from './recoveryJobs';
+import { freshCheckpoint, uploadMomentAsset } from './uploadAsset';
+import type { UploadCheckpoint } from './uploadOptions';
+
+interface NewRecoveryJob {
+  ownerId: number;
+  momentId?: number;
+  file: File;
+  durationSec: number;
+  fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
+}
+
+/** Whose jobs this page works on; ends with his session. */
+let owner: OwnerScope | undefined;
+const jobs = new Map<string, RecoveryJob>();
+/** Those whose last change this device could keep. */
+const durableJobs = new Set<string>();
+const deliveries = new Map<string, Promise<number | undefined>>();
+/** A new job waits for the finish of its recording to deliver it: nobody, in no tab, may take it for an abandoned one. */
+const newJobLocks = new Map<string, Release>();
+
+/** Takes up the jobs of whoever signs in, and clears everything when he signs out. */
+export function installRecovery(): void {
+  onUserLoaded((userId) => void resumeRecoveryJobsForUser(userId));
+  onSignOut(clearRecoveryStore);
+}
+
+export async function createRecoveryJob({
+  ownerId,
+  momentId,
+  file,
+  durationSec,
+  fallbackMoment,
+}: NewRecoveryJob): Promise<{ recoveryId: string; durable: boolean; checkpoint: UploadCheckpoint }> {
+  if (!isId(ownerId)) throw new Error(i18n.t('errors.recordingRecoveryUserUnavailable'));
+  if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
+  if (file.size === 0) throw new Error(i18n.t('errors.noAudioCaptured'));
+  if (!momentId && !fallbackMoment) throw new Error('Fallback moment metadata is required');
+  setOwner(ownerId);
+  const createdAt = Date.now();
+  const job: RecoveryJob = {
+    recoveryId: randomId(),
+    ownerId,
+    momentId,
+    file,
+    durationSec,
+    fallbackMoment: fallbackMoment && { idempotencyKey: randomId(), ...fallbackMoment },
+    uploadCheckpoint: freshCheckpoint(),
+    attached: false,
+    createdAt,
+    expiresAt: createdAt + recoveryLifeMs,
+  };
+  jobs.set(job.recoveryId, job);
+  const release = await takeFreeLock(lockName(job.recoveryId));
+  if (release) newJobLocks.set(job.recoveryId, release);
+  const durable = await keep(job);
+  return { recoveryId: job.recoveryId, durable, checkpoint: { ...job.uploadCheckpoint } };
+}
+
+/** Before its upload begins: a better file for the same recording, or the moment that the service has made for it. */
+export function updateRecoveryJob(
+  recoveryId: string,
+  changes: Partial<Pick<RecoveryJob, 'file' | 'durationSec' | 'momentId'>>,
+): Promise<boolean> {
+  return change(recoveryId, changes);
+}
+
+/** Its owner has left: his next sign-in, in whatever tab, delivers it. */
+export function leaveForNextSignIn(recoveryId: string): void {
+  newJobLocks.get(recoveryId)?.();
+  newJobLocks.delete(recoveryId);
+}
+
+/**
+ * Uploads the recording and brings it into its moment, whose id it answers; undefined when another tab is at it, or when
+ * its owner has left. After a failure the job goes on from there at the next sign-in.
+ */
+export async function deliverRecording(
+  recoveryId: string,
+  signal?: AbortSignal,
+): Promise<number | undefined> {
+  return deliverOnce(recoveryId, signal);
+}
+
+export function saveRecoveryCheckpoint(recoveryId: string, checkpoint: UploadCheckpoint): Promise<boolean> {
+  return change(recoveryId, { uploadCheckpoint: { ...checkpoint } });
+}
+
+export function saveRecoveryAsset(recoveryId: string, asset: MomentAssetRecord): Promise<boolean> {
+  return change(recoveryId, { asset: { ...asset } });
+}
+
+/** False: the recording lies in this page's memory only. */
+export function isRecoveryJobDurable(recoveryId: string): boolean {
+  return durableJobs.has(recoveryId);
+}
+
+export function hasRecoveryForMoment(momentId: number): boolean {
+  return recoveryIdForMoment(momentId) !== undefined;
+}
+
+/** True when the recording has reached its moment. */
+export async function recoverMomentRecording(momentId: number, signal?: AbortSignal): Promise<boolean> {
+  const recoveryId = recoveryIdForMoment(momentId);
+  return recoveryId !== undefined && (await deliverOnce(recoveryId, signal)) !== undefined;
+}
+
+/** The same for a recording whose moment is still to be created. */
+export async function recoverUnattachedJob(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const job = jobs.get(recoveryId);
+  if (!job || !isOwned(job) || job.momentId) return false;
+  return (await deliverOnce(recoveryId, signal)) !== undefined;
+}
+
+export async function deleteRecoveryJob(recoveryId: string): Promise<boolean> {
+  jobs.delete(recoveryId);
+  durableJobs.delete(recoveryId);
+  try {
+    await removeJob(recoveryId);
+    forgetJob(recoveryId);
+    return true;
+  } catch {
+    noteFailedDeletion(recoveryId);
+    return false;
+  }
+}
+
+export async function deleteRecoveryForMoment(momentId: number): Promise<void> {
+  const recoveryId = recoveryIdForMoment(momentId);
+  if (recoveryId) await deleteRecoveryJob(recoveryId);
+}
+
+/** Recordings of this user that the service does not have yet. */
+export function unsentRecoveryJobs(ownerId: number): number {
+  return [...jobs.values()].filter((job) => job.ownerId === ownerId && !job.attached).length;
+}
+
+export async function resumeRecoveryJobsForUser(ownerId: number): Promise<void> {
+  if (!isId(ownerId)) return;
+  const scope = setOwner(ownerId);
+  let stored: RecoveryJob[];
+  try {
+    stored = await getAllJobs();
+  } catch {
+    return;
+  }
+  const kept = new Set(jobs.keys());
+  for (const job of stored) {
+    if (!scope.alive()) return;
+    const { recoveryId } = job;
+    // What another user left on this device is not for this one to keep.
+    const isForeign = job.ownerId !== 0 && job.ownerId !== ownerId;
+    if (job.expiresAt <= Date.now() || isDeletePending(recoveryId) || isForeign) {
+      await deleteRecoveryJob(recoveryId);
+      continue;
+    }
+    kept.add(recoveryId);
+    // A recovery under way in this page knows more than the database.
+    if (!jobs.has(recoveryId)) jobs.set(recoveryId, job);
+    durableJobs.add(recoveryId);
+    noteJob(job);
+  }
+  if (!scope.alive()) return;
+  keepOnly(kept);
+  for (const { recoveryId } of stored) {
+    if (!scope.alive()) return;
+    if (jobs.get(recoveryId)?.attached !== false || newJobLocks.has(recoveryId)) continue;
+    const momentId = await deliverOnce(recoveryId).catch(() => undefined);
+    if (momentId) announceArrival(momentId);
+  }
+}
+
+/** True when nothing is left on this device. */
+export async function clearRecoveryStore(): Promise<boolean> {
+  owner?.end();
+  owner = undefined;
+  jobs.clear();
+  durableJobs.clear();
+  deliveries.clear();
+  try {
+    await removeAllJobs();
+    forgetAllJobs();
+    return true;
+  } catch {
+    noteFailedDeletion();
+    return false;
+  }
+}
+
+function setOwner(ownerId: number): OwnerScope {
+  if (owner?.ownerId === ownerId && owner.alive()) return owner;
+  owner?.end();
+  owner = createOwnerScope(ownerId);
+  for (const job of jobs.values()) if (!isOwned(job)) jobs.delete(job.recoveryId);
+  return owner;
+}
+
+function isOwned({ ownerId }: RecoveryJob): boolean {
+  return owner !== undefined && (ownerId === owner.ownerId || ownerId === 0);
+}
+
+function recoveryIdForMoment(momentId: number): string | undefined {
+  if (!owner?.ownerId) return undefined;
+  const job = [...jobs.values()].find((candidate) => candidate.momentId === momentId && isOwned(candidate));
+  return job?.recoveryId ?? recoveryIdOfMoment(momentId, owner.ownerId);
+}
+
+async function change(recoveryId: string, changes: Partial<RecoveryJob>): Promise<boolean> {
+  const job = jobs.get(recoveryId) ?? (await loadJob(recoveryId));
+  if (!job || !isOwned(job)) return false;
+  Object.assign(job, changes);
+  return keep(job);
+}
+
+/** Whether this device holds the job as it is now. */
+async function keep(job: RecoveryJob): Promise<boolean> {
+  const { recoveryId } = job;
+  const scope = owner;
+  if (!scope || !isOwned(job)) return false;
+  try {
+    await putJob(job);
+  } catch {
+    durableJobs.delete(recoveryId);
+    return false;
+  }
+  // Its owner signed out while it was written, or another one signed in: it must not outlast the clearing.
+  if (!jobs.has(recoveryId)) {
+    await deleteRecoveryJob(recoveryId);
+    return false;
+  }
+  durableJobs.add(recoveryId);
+  noteJob(job);
+  return true;
+}
+
+async function loadJob(recoveryId: string): Promise<RecoveryJob | undefined> {
+  const known = jobs.get(recoveryId);
+  const job = known ?? (await getJob(recoveryId).catch(() => undefined));
+  if (!job || !isOwned(job)) return undefined;
+  if (job.ownerId === 0 && !(await adopt(job))) return undefined;
+  jobs.set(recoveryId, job);
+  noteJob(job);
+  return job;
+}
+
+/** Whoever can open the moment owns its recording. */
+async function adopt(job: RecoveryJob): Promise<boolean> {
+  const scope = owner;
+  if (!scope?.ownerId || !job.momentId) return false;
+  try {
+    await api.getMoment(job.momentId);
+  } catch {
+    return false;
+  }
+  if (!scope.alive()) return false;
+  job.ownerId = scope.ownerId;
+  await keep(job);
+  return true;
+}
+
+const lockName = (recoveryId: string) => `recovery/${recoveryId}`;
+
+function deliverOnce(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
+  const running = deliveries.get(recoveryId);
+  if (running) return running;
+  const delivery = deliverUnderLock(recoveryId, signal);
+  deliveries.set(recoveryId, delivery);
+  const forget = () => {
+    if (deliveries.get(recoveryId) === delivery) deliveries.delete(recoveryId);
+  };
+  delivery.then(forget, forget);
+  return delivery;
+}
+
+async function deliverUnderLock(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
+  const release = newJobLocks.get(recoveryId) ?? (await takeFreeLock(lockName(recoveryId)));
+  newJobLocks.delete(recoveryId);
+  if (!release) return undefined;
+  try {
+    return await deliver(recoveryId, signal);
+  } finally {
+    release();
+  }
+}
+
+async function deliver(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
+  const job = await loadJob(recoveryId);
+  const scope = owner;
+  if (!job || !scope?.alive()) return undefined;
+  if (job.attached) return job.momentId;
+  const { file, durationSec, momentId, fallbackMoment } = job;
+  const asset =
+    job.asset ??
+    (await uploadMomentAsset(file, 'audio', {
+      signal: signal ?? scope.signal,
+      durationSec: durationSec || undefined,
+      checkpoint: job.uploadCheckpoint,
+      onCheckpoint: (next) => saveRecoveryCheckpoint(recoveryId, next),
+    }));
+  if (!scope.alive()) return undefined;
+  await saveRecoveryAsset(recoveryId, asset);
+  signal?.throwIfAborted();
+  if (!scope.alive()) return undefined;
+
+  if (momentId && (await addToMoment(momentId, asset, fallbackMoment !== undefined))) {
+    if (!scope.alive()) return undefined;
+    // Kept until the moment has been read with its recording.
+    await change(recoveryId, { attached: true });
+    return momentId;
+  }
+  if (!fallbackMoment) return undefined;
+  const { title, occurredAt, idempotencyKey } = fallbackMoment;
+  const moment = await api.createMoment({
+    title,
+    type: 'conversation',
+    occurred_at: occurredAt,
+    duration_sec: durationSec || undefined,
+    idempotency_key: idempotencyKey,
+    sources: [assetToMomentSource(asset)],
+  });
+  if (!scope.alive()) return undefined;
+  await deleteRecoveryJob(recoveryId);
+  void api.processMoment(moment.id).catch(() => undefined);
+  return moment.id;
+}
+
+/** False when the moment is gone, and another one can be made for the recording. */
+async function addToMoment(momentId: number, asset: MomentAssetRecord, mayBeGone: boolean): Promise<boolean> {
+  try {
+    const key = momentAssetIdempotencyKey(momentId, asset.id);
+    await api.addMomentSource(momentId, assetToMomentSource(asset), key);
+    return true;
+  } catch (failure) {
+    if (mayBeGone && isNotFoundError(failure)) return false;
+    throw failure;
+  }
+}

@@ -1,0 +1,75 @@
+// The sound of a stream in blocks of samples, for whatever sends or encodes it while people speak.
+
+/** 256 ms at 16 kHz. */
+export const blockFrames = 4096;
+
+interface BlockSourceOptions {
+  /** What the caller would like; the source says what it got. */
+  sampleRate?: number;
+  /** One channel, from -1 to 1. The samples are only good during the call. */
+  onBlock(samples: Float32Array): void;
+}
+
+export interface BlockSource {
+  readonly context: AudioContext;
+  /** Of the blocks. */
+  readonly sampleRate: number;
+  /** Lets go of the context; the stream stays as it is. */
+  close(): void;
+}
+
+/** Raises where the browser has no audio context. */
+export function openBlockSource(
+  stream: MediaStream,
+  { sampleRate, onBlock }: BlockSourceOptions,
+): BlockSource {
+  const { context, microphone } = connect(stream, sampleRate);
+  // An audio worklet would need a file of its own; the blocks are large enough for this page's thread.
+  const processor = context.createScriptProcessor(blockFrames, 1, 1);
+  const silence = context.createGain();
+  silence.gain.value = 0;
+  processor.onaudioprocess = ({ inputBuffer }) => onBlock(inputBuffer.getChannelData(0));
+  // Without a way to the speakers the processor would stand still.
+  microphone.connect(processor).connect(silence).connect(context.destination);
+  // Never awaited: on a machine without speakers it stays pending for ever.
+  context.resume().catch(() => undefined);
+  const closed = keepAwake(context, stream);
+
+  return {
+    context,
+    sampleRate: context.sampleRate,
+    close() {
+      closed.abort();
+      processor.onaudioprocess = null;
+      for (const node of [microphone, processor, silence]) node.disconnect();
+      if (context.state !== 'closed') context.close().catch(() => undefined);
+    },
+  };
+}
+
+/** A call or a locked screen interrupts a context, and it only goes on when it is asked to, on a page that is seen. */
+function keepAwake(context: AudioContext, stream: MediaStream): AbortController {
+  const closed = new AbortController();
+  const wake = () => {
+    const isAsleep = context.state !== 'running' && context.state !== 'closed';
+    if (isAsleep && document.visibilityState === 'visible') context.resume().catch(() => undefined);
+  };
+  const untilClosed = { signal: closed.signal };
+  context.addEventListener('statechange', wake, untilClosed);
+  document.addEventListener('visibilitychange', wake, untilClosed);
+  stream.getAudioTracks()[0]?.addEventListener('unmute', wake, untilClosed);
+  return closed;
+}
+
+/** Some browsers refuse any rate but the device's, and only once the stream is connected. */
+function connect(stream: MediaStream, sampleRate: number | undefined) {
+  let context: AudioContext | undefined;
+  try {
+    context = new AudioContext({ sampleRate });
+    return { context, microphone: context.createMediaStreamSource(stream) };
+  } catch (failure) {
+    context?.close().catch(() => undefined);
+    if (sampleRate === undefined) throw failure;
+    return connect(stream, undefined);
+  }
+}

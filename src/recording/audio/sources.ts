@@ -1,0 +1,88 @@
+// What is recorded: the microphone, what the computer plays, or both as one.
+import { i18n } from '../../core/language/i18n';
+import { isDesktopShell, systemAudioBridge } from '../../core/platform/desktopBridge';
+import { RecordingPermissionError, within } from './permissions';
+import { openShellAudio } from './shellAudio';
+
+const microphoneLimitMs = 10_000;
+
+export type RecordingSource = 'microphone' | 'system' | 'mixed';
+
+export interface Capture {
+  stream: MediaStream;
+  /** Releases all that was opened for the stream. */
+  cleanup(): void;
+}
+
+export function canCaptureSystemAudio(): boolean {
+  return systemAudioBridge() !== undefined || typeof navigator.mediaDevices?.getDisplayMedia === 'function';
+}
+
+/** @param onSystemAudioError the system's sound has failed while the recording goes on */
+export async function openCaptureSource(
+  source: RecordingSource,
+  onSystemAudioError: (message: string) => void,
+): Promise<Capture> {
+  if (source === 'microphone') return captureOf(await openMicrophone());
+  const system = await openSystemAudio(onSystemAudioError);
+  return source === 'system' ? system : mixWithMicrophone(system);
+}
+
+export function openMicrophone(): Promise<MediaStream> {
+  const opening = navigator.mediaDevices.getUserMedia({ audio: true });
+  return within(microphoneLimitMs, opening, i18n.t('errors.micTimeout'), stopTracks);
+}
+
+async function openSystemAudio(onError: (message: string) => void): Promise<Capture> {
+  if (!canCaptureSystemAudio()) throw new Error(i18n.t('errors.browserNoSystemAudio'));
+  const bridge = systemAudioBridge();
+  const opened = bridge
+    ? await openShellAudio(bridge, onError)
+    : captureOf(await navigator.mediaDevices.getDisplayMedia({ audio: true, video: true }));
+  for (const track of opened.stream.getVideoTracks()) track.stop();
+  const tracks = opened.stream.getAudioTracks();
+  if (tracks.length === 0) {
+    opened.cleanup();
+    throw isDesktopShell()
+      ? new RecordingPermissionError('system-audio', i18n.t('errors.systemAudioSilent'))
+      : new Error(i18n.t('errors.browserSystemAudioNoTrack'));
+  }
+  const stream = new MediaStream(tracks);
+  return { stream, cleanup: opened.cleanup };
+}
+
+async function mixWithMicrophone(system: Capture): Promise<Capture> {
+  // Refused or missing: what the computer plays is worth recording alone.
+  const microphone = await openMicrophone().catch(() => undefined);
+  const cleanupSources = () => {
+    system.cleanup();
+    stopTracks(microphone);
+  };
+  let context: AudioContext;
+  try {
+    context = new AudioContext();
+  } catch {
+    cleanupSources();
+    throw new Error(i18n.t('errors.browserNoMix'));
+  }
+  const mix = context.createMediaStreamDestination();
+  for (const stream of [system.stream, microphone])
+    if (stream) context.createMediaStreamSource(stream).connect(mix);
+  context.resume().catch(() => undefined);
+  return {
+    stream: mix.stream,
+    cleanup() {
+      context.close().catch(() => undefined);
+      cleanupSources();
+      stopTracks(mix.stream);
+    },
+  };
+}
+
+function captureOf(stream: MediaStream): Capture {
+  return { stream, cleanup: () => stopTracks(stream) };
+}
+
+export function stopTracks(stream: MediaStream | undefined): void {
+  for (const track of stream?.getTracks() ?? []) track.stop();
+}

@@ -1,0 +1,28 @@
+import type { DictationCapabilitiesRecord, DictationScene } from '../../api/records/dictation';
+import { api } from '../../core/http/api';
+import { onSessionReset } from '../../core/session/generation';
+
+export const dictationEncoding = 'pcm_s16le';
+
+let cached: Promise<DictationCapabilitiesRecord | undefined> | undefined;
+
+/** Asked once a session, for all buttons; without an answer there is no dictation. */
+export function cachedDictationCapabilities(): Promise<DictationCapabilitiesRecord | undefined> {
+  cached ??= api.getDictationCapabilities().catch(() => undefined);
+  return cached;
+}
+
+onSessionReset(() => {
+  cached = undefined;
+});
+
+export function canDictate(
+  capabilities: DictationCapabilitiesRecord | undefined,
+  scene: DictationScene,
+): capabilities is DictationCapabilitiesRecord {
+  return (
+    capabilities !== undefined &&
+    capabilities.supported_scenes.includes(scene) &&
+    capabilities.supported_encodings.includes(dictationEncoding)
+  );
+}

@@ -1,0 +1,477 @@
+// All moments that the client shows: the list, the one that is open, and the minutes being made.
+import { create } from 'zustand';
+import type { NewMoment, TranscriptEdit } from '../../api/moments';
+import type { MomentDetailRecord, MomentRecord } from '../../api/records/moment';
+import type { MomentProgressView } from '../../api/records/shared';
+import type { SummaryRunRecord } from '../../api/records/summaryRun';
+import type { TranscriptRecord } from '../../api/records/transcript';
+import {
+  apiErrorMessage,
+  errorTraceId,
+  isNotFoundError,
+  isRetryableApiError,
+} from '../../core/errors/apiError';
+import { api } from '../../core/http/api';
+import { i18n } from '../../core/language/i18n';
+import { abortableDelay } from '../../core/live/abort';
+import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
+import { deleteRecoveryForMoment, hasRecoveryForMoment, recoverMomentRecording } from '../assets/recovery';
+import { onRecordingArrived } from '../base/arrivals';
+import { applyLiveSummaryPatch, emptyLiveSummary, type LiveSummaryState } from '../live/liveSummary';
+import { discardRecordingsOfMoment } from '../segments/sync';
+import { isDefaultMomentTitle } from './defaultTitle';
+import { followRun, isRunFinished } from './followRun';
+import {
+  fetchMomentDetail,
+  hasTranscriptText,
+  hasWarningCode,
+  momentWarningCodes,
+  waitForTranscript,
+  withTranscriptRevision,
+} from './momentDetail';
+import {
+  fetchTimelineAiTitles,
+  forgetAskedTitles,
+  mergeMomentList,
+  withRow,
+  withRowOrFirst,
+} from './momentList';
+import type { SummaryFollower } from './stream';
+
+/** A moment's transcript, sound and minutes arrive one after the other: seven looks within twenty seconds. */
+const settlingDelaysMs = [0, 500, 1000, 2000, 3000, 5000, 8000];
+
+interface MomentsData {
+  /** In the service's order, newest first. */
+  moments: MomentRecord[];
+  /** Older ones can be read by `loadMoreMoments`. */
+  hasMoreMoments: boolean;
+  /** What the minutes are called, by moment: lists show it in place of the moment's title. */
+  timelineAiTitles: Record<number, string>;
+  currentDetail: MomentDetailRecord | null;
+  loading: boolean;
+  detailLoading: boolean;
+  /** By moment, while somebody waits for its minutes; null until the first progress is known. */
+  summaryJobs: Record<number, MomentProgressView | null>;
+  /** The minutes as they grow, by moment. */
+  progressiveSummaries: Record<number, LiveSummaryState>;
+  /** For the user. */
+  error: string | null;
+}
+
+interface MomentsActions {
+  loadMoments(): Promise<void>;
+  loadMoreMoments(): Promise<void>;
+  /** Opens a moment and follows its minutes to their end. */
+  loadMoment(momentId: number): Promise<void>;
+  cancelMomentLoad(): void;
+  /** Reads a moment again until what was just recorded is there. */
+  watchRecordedMoment(momentId: number, transcriptPreview?: string): Promise<MomentDetailRecord | undefined>;
+  createMoment(moment: NewMoment): Promise<MomentRecord>;
+  updateMoment(momentId: number, changes: { title?: string }): Promise<void>;
+  deleteMoment(momentId: number): Promise<void>;
+  processMoment(momentId: number): Promise<void>;
+  regenerateMomentSummary(momentId: number, expectedTranscriptRevision: number): Promise<void>;
+  updateRunTranscript(
+    runId: string,
+    edits: readonly TranscriptEdit[],
+    expectedRevision: number,
+  ): Promise<TranscriptRecord>;
+  reset(): void;
+}
+
+export type MomentsStore = MomentsData & MomentsActions;
+
+const nothing: MomentsData = {
+  moments: [],
+  hasMoreMoments: false,
+  timelineAiTitles: {},
+  currentDetail: null,
+  loading: false,
+  detailLoading: false,
+  summaryJobs: {},
+  progressiveSummaries: {},
+  error: null,
+};
+
+let listLoad: Promise<void> | undefined;
+let moreLoad: Promise<void> | undefined;
+/** The moment that is being opened; the next one aborts it, and then nothing of it is shown any more. */
+let detailLoad: AbortController | undefined;
+/** The making of minutes that the user has asked for. */
+const processings = new Set<AbortController>();
+/** How many wait for a moment's minutes: its page and a button may do so at once. */
+let followerCounts = new Map<number, number>();
+
+export const useMomentsStore = create<MomentsStore>()((set, get) => {
+  const isOpen = (momentId: number) => get().currentDetail?.moment.id === momentId;
+
+  /** Wherever the moment is shown, but for its place in the list. */
+  function showDetail(detail: MomentDetailRecord, { add = false, open = false } = {}): void {
+    const { moment } = detail;
+    set((state) => ({
+      moments: (add ? withRowOrFirst : withRow)(state.moments, moment),
+      currentDetail: open || isOpen(moment.id) ? detail : state.currentDetail,
+    }));
+    noteTitle(moment.id, detail.summary_document?.title);
+  }
+
+  function changeMoment(momentId: number, change: (moment: MomentRecord) => MomentRecord): void {
+    set(({ moments, currentDetail }) => ({
+      moments: moments.map((moment) => (moment.id === momentId ? change(moment) : moment)),
+      currentDetail: isOpen(momentId)
+        ? { ...currentDetail!, moment: change(currentDetail!.moment) }
+        : currentDetail,
+    }));
+  }
+
+  function noteTitle(momentId: number, title = ''): void {
+    const text = title.trim();
+    if (text) set((state) => ({ timelineAiTitles: { ...state.timelineAiTitles, [momentId]: text } }));
+  }
+
+  const dropProgressiveSummary = (momentId: number) =>
+    set(({ progressiveSummaries }) => ({ progressiveSummaries: without(progressiveSummaries, momentId) }));
+
+  /** Shows that the moment's minutes are being made, until every such call has been ended. */
+  function beginFollowing(momentId: number): () => void {
+    const counts = followerCounts;
+    counts.set(momentId, (counts.get(momentId) ?? 0) + 1);
+    set(({ summaryJobs, progressiveSummaries }) => ({
+      summaryJobs: { [momentId]: null, ...summaryJobs },
+      progressiveSummaries: { [momentId]: emptyLiveSummary, ...progressiveSummaries },
+    }));
+    return () => {
+      const left = (counts.get(momentId) ?? 1) - 1;
+      counts.set(momentId, left);
+      if (left === 0 && counts === followerCounts)
+        set(({ summaryJobs }) => ({ summaryJobs: without(summaryJobs, momentId) }));
+    };
+  }
+
+  function followerOf(momentId: number, signal: AbortSignal): SummaryFollower {
+    return {
+      signal,
+      onProgress(view) {
+        if (signal.aborted || !(momentId in get().summaryJobs)) return;
+        set(({ summaryJobs }) => ({ summaryJobs: { ...summaryJobs, [momentId]: view } }));
+      },
+      onSummary(patch) {
+        if (signal.aborted) return;
+        const { progressiveSummaries } = get();
+        const present = progressiveSummaries[momentId] ?? emptyLiveSummary;
+        const changed = applyLiveSummaryPatch(present, patch);
+        if (changed !== present)
+          set({ progressiveSummaries: { ...progressiveSummaries, [momentId]: changed } });
+      },
+    };
+  }
+
+  /** Puts the transcript into the open moment as soon as the service has it. */
+  async function showTranscriptWhenThere(momentId: number, signal: AbortSignal): Promise<void> {
+    const isWanted = () => {
+      const detail = get().currentDetail;
+      return (
+        detail?.moment.id === momentId &&
+        !hasTranscriptText(detail) &&
+        !hasWarningCode(detail.warnings, momentWarningCodes.INCLUDE_NOT_APPLICABLE)
+      );
+    };
+    const found = await waitForTranscript(momentId, signal, isWanted).catch(() => undefined);
+    if (!found || signal.aborted || !isWanted()) return;
+    const detail = get().currentDetail!;
+    const { transcript_text, editable_transcript, warnings } = found;
+    if (hasTranscriptText(found)) {
+      set({ currentDetail: { ...detail, transcript_text, editable_transcript, warnings } });
+      return;
+    }
+    const includeCodes: string[] = Object.values(momentWarningCodes);
+    const others = detail.warnings.filter(({ code }) => !includeCodes.includes(code));
+    set({ currentDetail: { ...detail, warnings: [...others, ...warnings] } });
+  }
+
+  /** From the order to make minutes until they are shown. */
+  async function makeMinutes(momentId: number, order: () => Promise<SummaryRunRecord>): Promise<void> {
+    await processing(momentId, async (signal) => {
+      const started = await order();
+      if (!isRunFinished(started)) void showTranscriptWhenThere(momentId, signal);
+      const run = await followRun(momentId, started, followerOf(momentId, signal));
+      if (run.status !== 'completed') throw new Error(run.error?.message || i18n.t('errors.summaryFailed'));
+      const detail = await withTitleOfMinutes(await fetchMomentDetail(momentId));
+      if (signal.aborted) return;
+      showDetail(detail);
+    });
+  }
+
+  /** The recording itself never arrived, but this device still has it. */
+  async function sendKeptRecording(momentId: number): Promise<void> {
+    await processing(momentId, async (signal) => {
+      if (!(await recoverMomentRecording(momentId, signal)))
+        throw new Error(i18n.t('errors.recordingRecoveryUnavailable'));
+      for (const delay of settlingDelaysMs) {
+        await abortableDelay(delay, signal);
+        const detail = await fetchMomentDetail(momentId).catch(() => undefined);
+        if (signal.aborted) return;
+        if (!detail) continue;
+        showDetail(detail, { add: true });
+        if (detail.moment.status !== 'failed') return deleteRecoveryForMoment(momentId);
+      }
+      throw new Error(i18n.t('errors.recordingRecoveryPending'));
+    });
+  }
+
+  /** What all work on a moment's minutes has in common: its progress, its end with the session, its failure. */
+  async function processing(momentId: number, work: (signal: AbortSignal) => Promise<void>): Promise<void> {
+    const controller = new AbortController();
+    const { signal } = controller;
+    processings.add(controller);
+    const endFollowing = beginFollowing(momentId);
+    if (isOpen(momentId)) set({ error: null });
+    try {
+      await work(signal);
+    } catch (failure) {
+      if (!signal.aborted) await showFailure(momentId, failure, signal);
+      throw failure;
+    } finally {
+      processings.delete(controller);
+      if (!signal.aborted) {
+        dropProgressiveSummary(momentId);
+        endFollowing();
+      }
+    }
+  }
+
+  async function showFailure(momentId: number, failure: unknown, signal: AbortSignal): Promise<void> {
+    const detail = await fetchMomentDetail(momentId).catch(() => undefined);
+    if (signal.aborted) return;
+    if (detail) showDetail(detail);
+    changeMoment(momentId, (moment) => withProcessingErrorTrace(moment, failure));
+    if (isOpen(momentId)) set({ error: apiErrorMessage(failure) });
+  }
+
+  return {
+    ...nothing,
+
+    loadMoments() {
+      listLoad ??= loadFirstPage().finally(() => (listLoad = undefined));
+      return listLoad;
+
+      async function loadFirstPage() {
+        const generation = sessionGeneration();
+        set({ loading: true, error: null });
+        try {
+          const page = await api.listMoments();
+          if (!isSessionCurrent(generation)) return;
+          const moments = mergeMomentList(page, get().moments);
+          set({ moments, hasMoreMoments: page.total > moments.length });
+          void fetchTimelineAiTitles(moments, noteTitle);
+        } catch (failure) {
+          if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
+        } finally {
+          if (isSessionCurrent(generation)) set({ loading: false });
+        }
+      }
+    },
+
+    loadMoreMoments() {
+      if (!get().hasMoreMoments) return Promise.resolve();
+      moreLoad ??= loadNextPage().finally(() => (moreLoad = undefined));
+      return moreLoad;
+
+      async function loadNextPage() {
+        const generation = sessionGeneration();
+        try {
+          const page = await api.listMoments({ offset: get().moments.length });
+          if (!isSessionCurrent(generation)) return;
+          const known = new Set(get().moments.map(({ id }) => id));
+          const moments = [...get().moments, ...page.moments.filter(({ id }) => !known.has(id))];
+          set({ moments, hasMoreMoments: page.has_more });
+          void fetchTimelineAiTitles(page.moments, noteTitle);
+        } catch (failure) {
+          if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
+        }
+      }
+    },
+
+    async loadMoment(momentId) {
+      detailLoad?.abort();
+      detailLoad = new AbortController();
+      const { signal } = detailLoad;
+      set({ currentDetail: null, detailLoading: true, error: null });
+      dropProgressiveSummary(momentId);
+      let endFollowing: (() => void) | undefined;
+      try {
+        const detail = await fetchMomentDetail(momentId);
+        if (signal.aborted) return;
+        set({ detailLoading: false });
+        showDetail(detail, { open: true });
+
+        const run = await latestRun(detail.moment);
+        if (signal.aborted || !run || (run.status === 'completed' && detail.summary_document)) return;
+        if (!isRunFinished(run)) {
+          endFollowing = beginFollowing(momentId);
+          void showTranscriptWhenThere(momentId, signal);
+        }
+        const finished = await followRun(momentId, run, followerOf(momentId, signal));
+        const latest = await fetchMomentDetail(momentId).catch(() => detail);
+        if (signal.aborted) return;
+        showDetail(latest);
+        dropProgressiveSummary(momentId);
+        set({ error: runFailureText(finished) });
+      } catch (failure) {
+        if (!signal.aborted) set({ error: apiErrorMessage(failure) });
+      } finally {
+        endFollowing?.();
+        if (!signal.aborted) set({ detailLoading: false });
+      }
+    },
+
+    cancelMomentLoad() {
+      detailLoad?.abort();
+      set({ detailLoading: false });
+    },
+
+    async watchRecordedMoment(momentId, transcriptPreview) {
+      const generation = sessionGeneration();
+      for (const delay of settlingDelaysMs) {
+        await abortableDelay(delay);
+        if (!isSessionCurrent(generation)) return undefined;
+        const answer = await fetchMomentDetail(momentId).catch(() => undefined);
+        if (!isSessionCurrent(generation)) return undefined;
+        if (!answer) continue;
+        const detail = withDoneStatusAndPreview(answer, transcriptPreview);
+        showDetail(detail, { add: true });
+        const { status } = detail.moment;
+        const hasEnded = status === 'done' || status === 'failed';
+        if (hasEnded && hasTranscriptText(detail) && detail.recording) return detail;
+      }
+      return undefined;
+    },
+
+    async createMoment(moment) {
+      const generation = sessionGeneration();
+      set({ error: null });
+      try {
+        const created = await api.createMoment(moment);
+        if (isSessionCurrent(generation))
+          set(({ moments }) => ({ moments: withRowOrFirst(moments, created) }));
+        return created;
+      } catch (failure) {
+        if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
+        throw failure;
+      }
+    },
+
+    async updateMoment(momentId, changes) {
+      const generation = sessionGeneration();
+      const updated = await api.updateMoment(momentId, changes);
+      if (isSessionCurrent(generation)) changeMoment(momentId, () => updated);
+    },
+
+    async deleteMoment(momentId) {
+      const generation = sessionGeneration();
+      await api.deleteMoment(momentId);
+      if (!isSessionCurrent(generation)) return;
+      // Sound that is still on its way to it would otherwise make a moment anew.
+      await Promise.allSettled([deleteRecoveryForMoment(momentId), discardRecordingsOfMoment(momentId)]);
+      set(({ moments, timelineAiTitles }) => ({
+        moments: moments.filter(({ id }) => id !== momentId),
+        timelineAiTitles: without(timelineAiTitles, momentId),
+      }));
+    },
+
+    processMoment: (momentId) =>
+      hasRecoveryForMoment(momentId)
+        ? sendKeptRecording(momentId)
+        : makeMinutes(momentId, () => api.processMoment(momentId)),
+
+    regenerateMomentSummary: (momentId, expectedTranscriptRevision) =>
+      makeMinutes(momentId, () => api.regenerateMomentSummary(momentId, expectedTranscriptRevision)),
+
+    async updateRunTranscript(runId, edits, expectedRevision) {
+      const generation = sessionGeneration();
+      const transcript = await api.updateRunTranscript(runId, edits, expectedRevision);
+      const detail = get().currentDetail;
+      if (isSessionCurrent(generation) && detail?.moment.summary_run_id === runId) {
+        const moment = withTranscriptRevision(detail.moment, transcript);
+        showDetail({ ...detail, editable_transcript: transcript, moment });
+      }
+      return transcript;
+    },
+
+    reset() {
+      detailLoad?.abort();
+      for (const processing of processings) processing.abort();
+      processings.clear();
+      followerCounts = new Map();
+      listLoad = undefined;
+      moreLoad = undefined;
+      forgetAskedTitles();
+      set(nothing);
+    },
+  };
+});
+
+/** Called once, at start. */
+export function installMomentsStore(): void {
+  onSessionReset(() => useMomentsStore.getState().reset());
+  onRecordingArrived((momentId) => void useMomentsStore.getState().watchRecordedMoment(momentId));
+}
+
+/** A run that the service no longer knows is none. */
+async function latestRun({ summary_run_id }: MomentRecord): Promise<SummaryRunRecord | undefined> {
+  if (!summary_run_id) return undefined;
+  try {
+    return await api.getSummaryRun(summary_run_id);
+  } catch (failure) {
+    if (isNotFoundError(failure)) return undefined;
+    throw failure;
+  }
+}
+
+function runFailureText({ status, error }: SummaryRunRecord): string | null {
+  if (status === 'completed') return null;
+  return (
+    error?.message || i18n.t(status === 'cancelled' ? 'errors.summaryCancelled' : 'errors.summaryFailed')
+  );
+}
+
+/** Nobody chose "Recording · 09:30": the minutes know better what it was about. */
+async function withTitleOfMinutes(detail: MomentDetailRecord): Promise<MomentDetailRecord> {
+  const { moment, summary_document } = detail;
+  const title = summary_document?.title?.trim();
+  if (!title || title === moment.title || !isDefaultMomentTitle(moment.title)) return detail;
+  const renamed = await api.updateMoment(moment.id, { title }).catch(() => undefined);
+  return renamed ? { ...detail, moment: renamed } : detail;
+}
+
+function withDoneStatusAndPreview(
+  detail: MomentDetailRecord,
+  transcriptPreview: string | undefined,
+): MomentDetailRecord {
+  const { moment, summary_document } = detail;
+  const hasSummary = Boolean(moment.summary?.trim());
+  const isDone = moment.status === 'processing' && (summary_document || hasSummary);
+  return {
+    ...detail,
+    moment: {
+      ...moment,
+      status: isDone ? 'done' : moment.status,
+      ...(transcriptPreview && !hasSummary && { transcript_preview: transcriptPreview }),
+    },
+  };
+}
+
+/** Marked with the trace of the failure, by which support finds it. */
+function withProcessingErrorTrace(moment: MomentRecord, failure: unknown): MomentRecord {
+  const trace_id = errorTraceId(failure);
+  if (!trace_id) return moment;
+  const message = apiErrorMessage(failure);
+  return { ...moment, processing_error: { message, retryable: isRetryableApiError(failure), trace_id } };
+}
+
+function without<Value>(map: Record<number, Value>, key: number): Record<number, Value> {
+  if (!(key in map)) return map;
+  const { [key]: _, ...rest } = map;
+  return rest;
+}

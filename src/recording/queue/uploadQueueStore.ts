@@ -1,0 +1,356 @@
+// Recordings that the desktop shell holds, on their way to the service: one at a time, until each has its moment.
+import { create } from 'zustand';
+import type { NewMoment, NewMomentSource } from '../../api/moments';
+import type { MomentAssetRecord } from '../../api/records/moment';
+import { withoutAbsent } from '../../api/convert/shared';
+import { currentOwnerId } from '../../core/auth/authStore';
+import {
+  apiErrorMessage,
+  apiErrorRetryableFlag,
+  apiErrorStatus,
+  isNotFoundError,
+} from '../../core/errors/apiError';
+import { api } from '../../core/http/api';
+import { i18n } from '../../core/language/i18n';
+import { abortableDelay } from '../../core/live/abort';
+import { recordingStorageBridge, type PendingRecording } from '../../core/platform/desktopBridge';
+import { onSessionReset } from '../../core/session/generation';
+import { randomId } from '../../core/util/random';
+import { assetToMomentSource, momentAssetIdempotencyKey } from '../assets/momentSource';
+import { isUploadQueueFullError, uploadMomentAsset } from '../assets/uploadAsset';
+import { PermanentUploadError } from '../assets/uploadOptions';
+import { useMomentsStore } from '../moments/momentsStore';
+
+const maxAutoAttempts = 3;
+const firstQueueFullWaitMs = 5000;
+const longestQueueFullWaitMs = 60_000;
+/** Refusals that pass: the session, a right, or the moment may be another one next time. */
+const passingStatuses = [401, 403, 408, 429];
+
+interface RecordingToUpload {
+  title: string;
+  /** ISO 8601. */
+  occurredAt: string;
+  durationSec?: number;
+  /** The live transcript as text. */
+  sourceText?: string;
+  /** The moment that the service made while the recording ran. */
+  managedMomentId?: number;
+}
+
+export interface UploadJob extends RecordingToUpload {
+  id: string;
+  /** In the shell's storage. */
+  localRecordingId?: string;
+  /** Only when the shell doesn't hold it. */
+  file: File | null;
+  filename: string;
+  size: number;
+  /** `retryable` has failed, and waits for the user or the next start. */
+  status: 'queued' | 'processing' | 'retryable';
+  /** From 0 to 1. */
+  progress: number;
+  error?: string;
+  /** Failures of runs that the user didn't ask for. */
+  autoAttempts: number;
+  permanentError: boolean;
+  /** The user asked for this run. */
+  manualRun: boolean;
+  /** However often the service's answer is lost, a recording makes one moment. */
+  momentKey: string;
+}
+
+interface UploadQueueStore {
+  jobs: UploadJob[];
+  /** Since the page was opened. */
+  completedCount: number;
+  /** Answers the job's id. */
+  enqueue(recording: RecordingToUpload & { file: File }): Promise<string>;
+  /** Takes up what the shell still holds of this user. */
+  hydrate(ownerId: string): Promise<void>;
+  retry(jobId: string): void;
+  deleteJob(jobId: string): Promise<void>;
+  reset(): void;
+}
+
+/** Ends with the session: its uploads, its waits and its runner. */
+let session = new AbortController();
+let running = false;
+let hydration: { ownerId: string; done: Promise<void> } | undefined;
+let filesInMemory = 0;
+
+const unstarted = {
+  status: 'queued',
+  progress: 0,
+  autoAttempts: 0,
+  permanentError: false,
+  manualRun: false,
+} as const;
+
+export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
+  const changeJob = (id: string, changes: Partial<UploadJob>) =>
+    set(({ jobs }) => ({ jobs: jobs.map((job) => (job.id === id ? { ...job, ...changes } : job)) }));
+  const removeJob = (id: string) => set(({ jobs }) => ({ jobs: jobs.filter((job) => job.id !== id) }));
+
+  /** One runner a session; what is queued meanwhile, it finds. */
+  function schedule(): void {
+    if (running) return;
+    running = true;
+    const { signal } = session;
+    void uploadInTurn(signal).finally(() => {
+      if (signal.aborted) return;
+      running = false;
+      if (get().jobs.some(({ status }) => status === 'queued')) schedule();
+    });
+  }
+
+  async function uploadInTurn(signal: AbortSignal): Promise<void> {
+    // Whoever added a job first ends what he is doing.
+    await Promise.resolve();
+    for (;;) {
+      const job = get().jobs.find(({ status }) => status === 'queued');
+      if (!job || signal.aborted) return;
+      changeJob(job.id, { status: 'processing', progress: 0, error: undefined });
+      try {
+        await uploadJob(job, signal);
+      } catch (failure) {
+        if (signal.aborted) return;
+        noteFailure(job, failure);
+      }
+    }
+  }
+
+  async function uploadJob(job: UploadJob, signal: AbortSignal): Promise<void> {
+    const asset = await uploadPatiently(job, signal);
+    signal.throwIfAborted();
+    const { managedMomentId, localRecordingId } = job;
+    const source = audioSource(job, asset);
+    const attached = managedMomentId && (await attach(managedMomentId, source, job, signal));
+    const momentId = attached
+      ? managedMomentId
+      : (await useMomentsStore.getState().createMoment(conversationMomentFromJob(job, source))).id;
+    signal.throwIfAborted();
+    if (localRecordingId) await recordingStorageBridge()?.markUploaded(localRecordingId, momentId);
+    signal.throwIfAborted();
+    if (localRecordingId) uploadedIds.add(localRecordingId);
+    removeJob(job.id);
+    set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
+    if (attached) void useMomentsStore.getState().loadMoments();
+    else
+      await useMomentsStore
+        .getState()
+        .processMoment(momentId)
+        .catch(() => undefined);
+  }
+
+  /** Waits as long as the service takes no more files. */
+  async function uploadPatiently(job: UploadJob, signal: AbortSignal): Promise<MomentAssetRecord> {
+    const known = uploadedAssets.get(job.id);
+    if (known) return known;
+    const source = job.localRecordingId ? { localRecordingId: job.localRecordingId } : job.file;
+    if (!source) throw new PermanentUploadError(i18n.t('errors.localRecordingUnavailable'));
+    for (let wait = firstQueueFullWaitMs; ; wait = Math.min(wait * 2, longestQueueFullWaitMs)) {
+      try {
+        const asset = await uploadMomentAsset(source, 'audio', {
+          signal,
+          durationSec: job.durationSec,
+          onProgress(progress) {
+            if (!signal.aborted) changeJob(job.id, { progress, ...(progress > 0 && { error: undefined }) });
+          },
+        });
+        uploadedAssets.set(job.id, asset);
+        return asset;
+      } catch (failure) {
+        if (signal.aborted || !isUploadQueueFullError(failure)) throw failure;
+        changeJob(job.id, { progress: 0, error: i18n.t('errors.uploadQueueFull') });
+        await abortableDelay(wait, signal);
+      }
+    }
+  }
+
+  function noteFailure(job: UploadJob, failure: unknown): void {
+    const error = failure instanceof PermanentUploadError ? failure.message : apiErrorMessage(failure);
+    const permanent = isPermanentUploadFailure(failure);
+    const manual = job.manualRun;
+    changeJob(job.id, {
+      status: 'retryable',
+      error,
+      autoAttempts: job.autoAttempts + (manual ? 0 : 1),
+      permanentError: job.permanentError || permanent,
+      manualRun: false,
+    });
+    if (job.localRecordingId)
+      recordingStorageBridge()?.markRetryable(job.localRecordingId, error, { manual, permanent });
+  }
+
+  return {
+    jobs: [],
+    completedCount: 0,
+
+    async enqueue({ file, ...recording }) {
+      const { signal } = session;
+      const stored = await recordingStorageBridge()?.save({
+        ...recording,
+        bytes: new Uint8Array(await file.arrayBuffer()),
+        filename: file.name,
+        mimeType: file.type,
+        ownerId: currentOwnerId() ?? null,
+      });
+      const id = stored?.id ?? `recording-upload-${++filesInMemory}`;
+      // The shell has it for his next sign-in.
+      if (signal.aborted) return id;
+      const job: UploadJob = {
+        ...recording,
+        ...unstarted,
+        id,
+        momentKey: stored ? momentKeyOfStored(id) : randomId(),
+        localRecordingId: stored?.id,
+        file: stored ? null : file,
+        filename: stored?.filename ?? file.name,
+        size: stored?.size ?? file.size,
+      };
+      set(({ jobs }) => ({ jobs: [...jobs, job] }));
+      schedule();
+      return id;
+    },
+
+    hydrate(ownerId) {
+      const storage = recordingStorageBridge();
+      if (!storage || !ownerId.trim()) return Promise.resolve();
+      if (hydration?.ownerId === ownerId) return hydration.done;
+      const { signal } = session;
+      const done = storage.listPending(ownerId).then((pending) => {
+        if (signal.aborted) return;
+        // The list may have been made before a recording was uploaded, and arrive after.
+        const known = new Set([...get().jobs.map((job) => job.localRecordingId), ...uploadedIds]);
+        const found = pending.filter(({ id }) => !known.has(id)).map(jobOfPending);
+        set(({ jobs }) => ({ jobs: [...jobs, ...found] }));
+        schedule();
+      });
+      const current = { ownerId, done };
+      hydration = current;
+      const forget = () => {
+        if (hydration === current) hydration = undefined;
+      };
+      done.then(forget, forget);
+      return done;
+    },
+
+    retry(jobId) {
+      const job = get().jobs.find(({ id }) => id === jobId);
+      if (job?.status !== 'retryable') return;
+      const again: UploadJob = { ...job, status: 'queued', progress: 0, error: undefined, manualRun: true };
+      set(({ jobs }) => ({ jobs: [...jobs.filter(({ id }) => id !== jobId), again] }));
+      schedule();
+    },
+
+    async deleteJob(jobId) {
+      const job = get().jobs.find(({ id }) => id === jobId);
+      if (job?.status !== 'retryable') return;
+      const { localRecordingId } = job;
+      if (localRecordingId && (await recordingStorageBridge()?.deletePending(localRecordingId)) === false)
+        throw new Error(i18n.t('errors.localRecordingDeleteFailed'));
+      removeJob(jobId);
+    },
+
+    reset() {
+      session.abort();
+      session = new AbortController();
+      running = false;
+      hydration = undefined;
+      uploadedIds.clear();
+      uploadedAssets.clear();
+      set({ jobs: [], completedCount: 0 });
+    },
+  };
+});
+
+/** Recordings that arrived since the page was opened. */
+const uploadedIds = new Set<string>();
+/** Files whose moment could not be reached yet, by job: the next try needn't send them again. */
+const uploadedAssets = new Map<string, MomentAssetRecord>();
+
+export function installUploadQueue(): void {
+  onSessionReset(() => useUploadQueueStore.getState().reset());
+}
+
+/** Nothing tries it again by itself any more. */
+export function isUploadJobExhausted({
+  permanentError,
+  autoAttempts,
+}: Pick<UploadJob, 'permanentError' | 'autoAttempts'>): boolean {
+  return permanentError || autoAttempts >= maxAutoAttempts;
+}
+
+export function isPermanentUploadFailure(failure: unknown): boolean {
+  if (failure instanceof PermanentUploadError) return true;
+  const retryable = apiErrorRetryableFlag(failure);
+  if (retryable !== undefined) return !retryable;
+  const status = apiErrorStatus(failure) ?? 0;
+  return status >= 400 && status < 500 && !passingStatuses.includes(status);
+}
+
+const momentKeyOfStored = (id: string) => `local-recording-${id}`;
+
+function jobOfPending(recording: PendingRecording): UploadJob {
+  const { id, filename, size, title, occurredAt, durationSec, sourceText, managedMomentId } = recording;
+  const attempts = {
+    autoAttempts: Number.isInteger(recording.autoAttempts) ? recording.autoAttempts! : 0,
+    permanentError: recording.permanentError === true,
+  };
+  return {
+    id,
+    localRecordingId: id,
+    file: null,
+    filename,
+    size,
+    title: title ?? filename,
+    occurredAt: occurredAt ?? new Date().toISOString(),
+    durationSec,
+    sourceText,
+    managedMomentId,
+    momentKey: momentKeyOfStored(id),
+    ...unstarted,
+    ...attempts,
+    ...(isUploadJobExhausted(attempts) && { status: 'retryable', error: recording.error }),
+  };
+}
+
+function audioSource({ sourceText }: UploadJob, asset: MomentAssetRecord): NewMomentSource {
+  const source = { ...assetToMomentSource(asset), type: 'audio', text: sourceText?.trim() || undefined };
+  return withoutAbsent(source as NewMomentSource);
+}
+
+function conversationMomentFromJob(
+  { title, occurredAt, durationSec, momentKey }: UploadJob,
+  source: NewMomentSource,
+): NewMoment {
+  return {
+    title,
+    type: 'conversation',
+    occurred_at: occurredAt,
+    duration_sec: durationSec,
+    idempotency_key: momentKey,
+    sources: [source],
+  };
+}
+
+/** False when the moment is gone, and the user wants its recording all the same. */
+async function attach(
+  momentId: number,
+  source: NewMomentSource,
+  { manualRun }: UploadJob,
+  signal: AbortSignal,
+): Promise<boolean> {
+  const assetId = source.asset_id!;
+  try {
+    await api.addMomentSource(momentId, source, momentAssetIdempotencyKey(momentId, assetId));
+  } catch (failure) {
+    if (signal.aborted) throw failure;
+    if (manualRun && isNotFoundError(failure)) return false;
+    // A moment that holds the recording already is as good as one that takes it.
+    const detail = await api.getMoment(momentId).catch(() => undefined);
+    if (!detail?.sources.some(({ asset_id }) => asset_id === assetId)) throw failure;
+  }
+  return true;
+}

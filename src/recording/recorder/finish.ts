@@ -1,0 +1,181 @@
+// Where a stopped recording goes: its segments are mostly in the service already and only have to find their moment. If
+// they failed, the whole recording is uploaded as one file. Whatever goes wrong, it stays on this device until the service
+// has it.
+import { currentOwnerId } from '../../core/auth/authStore';
+import { apiErrorMessage } from '../../core/errors/apiError';
+import { reportRuntimeError } from '../../core/errors/report';
+import { bearerToken, tokenUserId } from '../../core/http/tokens';
+import { i18n } from '../../core/language/i18n';
+import { recordingStorageBridge } from '../../core/platform/desktopBridge';
+import { randomId } from '../../core/util/random';
+import {
+  createRecoveryJob,
+  deliverRecording,
+  isRecoveryJobDurable,
+  leaveForNextSignIn,
+  updateRecoveryJob,
+} from '../assets/recovery';
+import { convertRecordingToMp3 } from '../audio/convert';
+import { probeMediaDuration } from '../audio/duration';
+import { useUploadQueueStore } from '../queue/uploadQueueStore';
+import { SegmentedRecordingCaptureError, type SegmentedRecordingStopHandle } from '../segments/session';
+import { recordingFilename } from './names';
+import type { StoppedRecording, StoredSound } from './recording';
+
+/** Decoding an hour takes over a gigabyte of memory, which a phone doesn't have. */
+const longestConversionSec = 20 * 60;
+/** An encoder that began a little late is still the whole recording. */
+const mp3ToleranceSec = 1;
+
+type BrowserSound = Extract<StoredSound, { in: 'browser' }>;
+
+/**
+ * The moment that has the recording, if it is known already. Fails in words for the user; the recording then is, or stays,
+ * on this device, unless the text says otherwise.
+ */
+export async function finishRecording(stopped: StoppedRecording): Promise<number | undefined> {
+  const { sound, scope, handshake } = stopped;
+  // Nobody is left whom the service's last words concern.
+  if (!scope.alive()) handshake.destroy();
+  if (sound.in === 'shell') return finishInShell(stopped, sound);
+  if (!scope.alive()) {
+    await keepForOwner(stopped, sound);
+    return undefined;
+  }
+  const { segments, mp3 } = sound;
+  if (!segments) return finishWholeFile(stopped, sound);
+  try {
+    await segments.captureComplete();
+    mp3?.abort();
+  } catch (failure) {
+    if (!(failure instanceof SegmentedRecordingCaptureError)) throw failure;
+    reportRuntimeError(failure);
+    return finishWholeFile(stopped, sound, segments);
+  }
+  return finishSegments(stopped, segments);
+}
+
+/** His session has ended. Nothing is sent any more, in whoever's name. */
+async function keepForOwner(stopped: StoppedRecording, sound: BrowserSound): Promise<void> {
+  try {
+    if (!sound.segments) throw new Error('No segments');
+    await sound.segments.captureComplete();
+    sound.mp3?.abort();
+  } catch {
+    const file = await wholeFile(sound, undefined);
+    const { ownerId = 0 } = stopped.scope;
+    if (file) leaveForNextSignIn((await createJob(stopped, file, ownerId)).recoveryId);
+  }
+}
+
+async function finishSegments(
+  { handshake, details, scope }: StoppedRecording,
+  segments: SegmentedRecordingStopHandle,
+): Promise<number> {
+  await handshake.wait();
+  await segments.setTarget({
+    momentId: handshake.momentId,
+    fallback: { ...details, idempotencyKey: randomId() },
+  });
+  return segments.complete(scope.signal);
+}
+
+/** @param failed the segments, which don't hold all of it */
+async function finishWholeFile(
+  stopped: StoppedRecording,
+  sound: BrowserSound,
+  failed?: SegmentedRecordingStopHandle,
+): Promise<number | undefined> {
+  const { scope, handshake, durationSec } = stopped;
+  const { signal } = scope;
+  const file = await wholeFile(sound, failed);
+  if (!file) {
+    const momentId = await failed?.completeRescued(signal);
+    if (momentId) return momentId;
+    throw new Error(i18n.t('errors.noAudioCaptured'));
+  }
+  // Safe before anything that takes long: the conversion, the words still to come, the upload.
+  const ownerId = scope.ownerId ?? Number(currentOwnerId() ?? tokenUserId(bearerToken()) ?? 0);
+  const { recoveryId, durable } = await createJob(stopped, file, ownerId);
+  if (durable) await failed?.discard().catch(reportRuntimeError);
+
+  const [converted] = await Promise.all([asMp3(file, durationSec, signal), handshake.wait()]);
+  const probed = await probeMediaDuration(converted).catch(() => undefined);
+  await updateRecoveryJob(recoveryId, {
+    file: converted,
+    durationSec: probed ?? durationSec,
+    momentId: handshake.momentId,
+  });
+  try {
+    const momentId = await deliverRecording(recoveryId, signal);
+    if (momentId && !durable) await failed?.discard().catch(reportRuntimeError);
+    return momentId;
+  } catch (failure) {
+    if (isRecoveryJobDurable(recoveryId)) throw failure;
+    // Only this page has it: it tries once more at once, and the user must not close it.
+    void deliverRecording(recoveryId, signal).catch(reportRuntimeError);
+    const text = `${apiErrorMessage(failure)} ${i18n.t('errors.recordingRecoveryStorageFailed')}`;
+    throw new Error(text, { cause: failure });
+  }
+}
+
+/** The better one of the MP3 and of what the browser's own recorder delivered. */
+async function wholeFile(
+  { recorded, mp3 }: BrowserSound,
+  failed: SegmentedRecordingStopHandle | undefined,
+): Promise<File | undefined> {
+  const name = recordingFilename(recorded.type);
+  const encoded = await mp3?.stop().catch(() => undefined);
+  const mp3File = encoded && new File([encoded], recordingFilename(encoded.type), { type: encoded.type });
+  const recorderFile = new File([recorded], name, { type: recorded.type });
+  if (!mp3File || recorded.size === 0) return mp3File ?? (recorded.size > 0 ? recorderFile : undefined);
+  if (failed) return mp3File;
+  const [mp3Sec, recordedSec] = await Promise.all(
+    [mp3File, recorderFile].map((file) => probeMediaDuration(file).catch(() => undefined)),
+  );
+  const isWhole = mp3Sec && recordedSec && mp3Sec + mp3ToleranceSec >= recordedSec;
+  return isWhole ? mp3File : recorderFile;
+}
+
+async function asMp3(file: File, durationSec: number, signal: AbortSignal): Promise<File> {
+  if (durationSec > longestConversionSec) return file;
+  try {
+    return await convertRecordingToMp3(file, file.name, signal);
+  } catch {
+    return file;
+  }
+}
+
+function createJob({ details, durationSec, handshake }: StoppedRecording, file: File, ownerId: number) {
+  return createRecoveryJob({
+    ownerId,
+    momentId: handshake.momentId,
+    file,
+    durationSec,
+    fallbackMoment: details,
+  });
+}
+
+async function finishInShell(
+  { handshake, details, durationSec, scope }: StoppedRecording,
+  { id, appended }: Extract<StoredSound, { in: 'shell' }>,
+): Promise<number | undefined> {
+  await Promise.all([appended, handshake.wait()]);
+  const finalized = await recordingStorageBridge()
+    ?.finalizeActive(id, {
+      ...details,
+      durationSec: durationSec || undefined,
+      sourceText: handshake.transcriptPreview || undefined,
+      managedMomentId: handshake.momentId,
+    })
+    .catch((failure: unknown) => {
+      throw new Error((failure as Error)?.message || i18n.t('errors.saveRecordingFailed'), {
+        cause: failure,
+      });
+    });
+  if (!finalized) throw new Error(i18n.t('errors.noAudioCaptured'));
+  // Without its owner it waits in the shell.
+  const ownerId = currentOwnerId();
+  if (scope.alive() && ownerId) await useUploadQueueStore.getState().hydrate(ownerId);
+  return handshake.momentId;
+}

@@ -1,0 +1,320 @@
+// What the client shows of the recording under way, and the buttons that start and end it. The recording itself is an
+// object of its own; the flags here follow its phase.
+import { create } from 'zustand';
+import { useAuthStore } from '../../core/auth/authStore';
+import { apiErrorMessage } from '../../core/errors/apiError';
+import { reportRuntimeError } from '../../core/errors/report';
+import { api } from '../../core/http/api';
+import { i18n } from '../../core/language/i18n';
+import { recordingPermissionsBridge } from '../../core/platform/desktopBridge';
+import { updateKeepAlive } from '../../core/platform/keepAlive';
+import { onSessionReset, type SessionResetReason } from '../../core/session/generation';
+import { readStored, writeStored } from '../../core/util/storage';
+import { RecordingPermissionError, type RecordingPermission } from '../audio/permissions';
+import { canCaptureSystemAudio, type RecordingSource } from '../audio/sources';
+import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
+import type { LiveView, TranscribeStatus } from '../live/channel';
+import { emptyLiveSummary } from '../live/liveSummary';
+import { useMomentsStore } from '../moments/momentsStore';
+import { finishRecording } from './finish';
+import { startRecording, type Recording, type RecordingPhase, type StoppedRecording } from './recording';
+
+/** The conference session that a recording goes to. */
+export interface ConferenceRecordingTarget {
+  conference_id: number;
+  conference_slug: string;
+  conference_name: string;
+  session_id: number;
+  session_title: string;
+}
+
+type AttachStatus = 'idle' | 'attaching' | 'attached' | 'failed';
+
+interface RecorderData extends LiveView {
+  recording: boolean;
+  starting: boolean;
+  stopping: boolean;
+  /** An earlier recording may still be on its way while the next one runs. */
+  saving: boolean;
+  /** Whole seconds. */
+  elapsed: number;
+  /** Of the recording under way, for the user. */
+  error: string | null;
+  /** Of the saving of the last one. */
+  finishError: string | null;
+  lastSavedMomentId: number | null;
+  /** Made by the service for the recording under way. */
+  activeMomentId: number | null;
+  conferenceTarget: ConferenceRecordingTarget | null;
+  conferenceAttachStatus: AttachStatus;
+  conferenceAttachError: string | null;
+  /** Of the next recording. */
+  source: RecordingSource;
+  /** Why the last start failed, where the operating system asks for permission. */
+  permissionIssue: RecordingPermission | null;
+}
+
+export interface RecorderState extends RecorderData {
+  startRecording(): Promise<void>;
+  stopRecording(): void;
+  setSource(source: RecordingSource): void;
+  openPermissionSettings(): void;
+  /** A recording under way keeps the session that it started with. */
+  setConferenceTarget(target: ConferenceRecordingTarget | null): void;
+  retryConferenceAttachment(): void;
+  clearError(): void;
+  clearFinishError(): void;
+  /** Forgets the last recording, unless one is under way or being saved. */
+  resetIdle(): void;
+  /** The session of the user is over. */
+  reset(reason: SessionResetReason): Promise<void>;
+}
+
+const sourceKey = 'parlevo.recording-source';
+const clockMs = 1000;
+
+/** What one recording leaves in the view. */
+const nothingRecorded = {
+  segments: [],
+  partialSegment: null,
+  liveSummary: emptyLiveSummary,
+  transcribeStatus: 'idle',
+  transcribeReconnecting: false,
+  transcribeDegradedRetrying: false,
+  transcribeAudioDropped: false,
+  elapsed: 0,
+  error: null,
+  permissionIssue: null,
+  lastSavedMomentId: null,
+  activeMomentId: null,
+  conferenceAttachStatus: 'idle',
+  conferenceAttachError: null,
+} satisfies Partial<RecorderData>;
+
+function idle(): RecorderData {
+  return {
+    ...nothingRecorded,
+    recording: false,
+    starting: false,
+    stopping: false,
+    saving: false,
+    finishError: null,
+    conferenceTarget: null,
+    source: storedSource(),
+  };
+}
+
+function storedSource(): RecordingSource {
+  const stored = readStored(sourceKey);
+  return (stored === 'system' || stored === 'mixed') && canCaptureSystemAudio() ? stored : 'microphone';
+}
+
+/** The one under way, from the press of the button to its last sound. */
+let current: { scope: OwnerScope; recording?: Recording } | undefined;
+/** Stopped, but not in their moments yet. */
+const finishing = new Map<StoppedRecording, Promise<void>>();
+let clock: ReturnType<typeof setInterval> | undefined;
+
+export const useRecorderStore = create<RecorderState>()((set, get) => {
+  const isBusy = () => current !== undefined;
+
+  async function start(): Promise<void> {
+    if (isBusy()) return;
+    const scope = createOwnerScope(useAuthStore.getState().user?.id);
+    const own = { scope } as NonNullable<typeof current>;
+    current = own;
+    const isCurrent = () => current === own;
+    const { source, conferenceTarget: target } = get();
+    set({ ...nothingRecorded, starting: true });
+    if (!navigator.mediaDevices?.getUserMedia || typeof MediaRecorder === 'undefined') {
+      current = undefined;
+      set({ starting: false, error: i18n.t('errors.browserNoRecording') });
+      return;
+    }
+    installPageGuards();
+    try {
+      own.recording = await startRecording({
+        source,
+        scope,
+        liveTitle: target?.session_title,
+        onPhase: (phase) => isCurrent() && showPhase(phase),
+        onLiveView: (change) => isCurrent() && set(change),
+        onMoment(momentId) {
+          if (isCurrent()) set({ activeMomentId: momentId });
+          void attachToConference(momentId, target);
+        },
+        onTrouble: (error) => isCurrent() && set({ error }),
+        onRunFailed: (finishError) => scope.alive() && set({ finishError }),
+        onStopped: (stopped) => finish(stopped, target),
+      });
+      if (own.recording) return;
+    } catch (failure) {
+      if (isCurrent() && scope.alive()) {
+        const permissionIssue = failure instanceof RecordingPermissionError ? failure.permission : null;
+        set({ error: recordingStartErrorText(failure), permissionIssue });
+      }
+    }
+    if (!isCurrent()) return;
+    current = undefined;
+    set({ starting: false });
+  }
+
+  function showPhase(phase: RecordingPhase): void {
+    set({
+      recording: phase === 'recording',
+      starting: phase === 'starting',
+      stopping: phase === 'stopping',
+    });
+    showElapsed();
+    clearInterval(clock);
+    if (phase === 'recording') clock = setInterval(showElapsed, clockMs);
+    if (phase === 'stopped') current = undefined;
+  }
+
+  /** By the clock, not by counting: hidden pages are woken as rarely as once a minute. */
+  function showElapsed(): void {
+    const elapsed = current?.recording?.elapsed();
+    if (elapsed !== undefined && elapsed !== get().elapsed) set({ elapsed });
+  }
+
+  function finish(stopped: StoppedRecording, target: ConferenceRecordingTarget | null): void {
+    const { scope, handshake } = stopped;
+    const work = finishRecording(stopped)
+      .then((momentId) => {
+        if (!momentId || !scope.alive()) return;
+        set({ lastSavedMomentId: momentId });
+        // A moment that the service made itself is in its session already.
+        if (momentId !== handshake.momentId) void attachToConference(momentId, target);
+        void useMomentsStore
+          .getState()
+          .watchRecordedMoment(momentId, handshake.transcriptPreview || undefined);
+      })
+      .catch((failure: unknown) => {
+        if (!scope.alive()) return;
+        reportRuntimeError(failure);
+        set({ finishError: apiErrorMessage(failure) });
+      })
+      .finally(() => {
+        finishing.delete(stopped);
+        if (scope.alive()) set({ saving: finishing.size > 0 });
+      });
+    finishing.set(stopped, work);
+    if (scope.alive()) set({ saving: true });
+  }
+
+  async function attachToConference(
+    momentId: number,
+    target: ConferenceRecordingTarget | null,
+  ): Promise<void> {
+    if (!target || momentId <= 0) return;
+    const show = (conferenceAttachStatus: AttachStatus, conferenceAttachError: string | null = null) => {
+      if (get().conferenceTarget === target) set({ conferenceAttachStatus, conferenceAttachError });
+    };
+    show('attaching');
+    try {
+      await api.attachSessionMoment(target.conference_id, target.session_id, momentId);
+      show('attached');
+    } catch (failure) {
+      show('failed', apiErrorMessage(failure));
+    }
+  }
+
+  /**
+   * A sign-out clears the user's recordings, as he was told; for every other reason what was said waits on this device for
+   * his next sign-in.
+   */
+  async function reset(reason: SessionResetReason): Promise<void> {
+    const { scope, recording } = current ?? {};
+    clearInterval(clock);
+    if (reason === 'signed-out') {
+      recording?.abort();
+      scope?.end();
+      for (const { scope: finished, handshake } of finishing.keys()) {
+        handshake.destroy();
+        finished.end();
+      }
+    } else if (recording) {
+      // Its last sound comes in a moment; then it is put away by `finish`.
+      recording.stop();
+      await recording.whenStopped;
+    } else scope?.end();
+    current = undefined;
+    await Promise.all(finishing.values());
+    set(idle());
+  }
+
+  let guarded = false;
+  function installPageGuards(): void {
+    if (guarded) return;
+    guarded = true;
+    addEventListener('pagehide', () => {
+      if (get().starting) current?.scope.end();
+      get().stopRecording();
+    });
+    addEventListener('beforeunload', (event) => {
+      if (get().recording || get().stopping) event.preventDefault();
+    });
+    document.addEventListener(
+      'visibilitychange',
+      () => document.visibilityState === 'visible' && showElapsed(),
+    );
+  }
+
+  return {
+    ...idle(),
+    startRecording: start,
+    stopRecording: () => current?.recording?.stop(),
+    setSource(source) {
+      writeStored(sourceKey, source);
+      set({ source });
+    },
+    openPermissionSettings() {
+      const { permissionIssue } = get();
+      if (permissionIssue) void recordingPermissionsBridge()?.openSettings(permissionIssue);
+    },
+    setConferenceTarget(conferenceTarget) {
+      if (isBusy()) return;
+      set({ conferenceTarget, conferenceAttachStatus: 'idle', conferenceAttachError: null });
+    },
+    retryConferenceAttachment() {
+      const momentId = current?.recording?.momentId;
+      if (momentId) void attachToConference(momentId, get().conferenceTarget);
+    },
+    clearError: () => set({ error: null, permissionIssue: null }),
+    clearFinishError: () => set({ finishError: null }),
+    resetIdle() {
+      if (!isBusy() && finishing.size === 0) set({ ...nothingRecorded, finishError: null });
+    },
+    reset,
+  };
+});
+
+/** Called once, at start. */
+export function installRecorder(): void {
+  onSessionReset((reason) => useRecorderStore.getState().reset(reason));
+  useRecorderStore.subscribe(({ recording, starting, stopping, saving }) =>
+    updateKeepAlive(recording || starting || stopping, saving),
+  );
+}
+
+function recordingStartErrorText(failure: unknown): string {
+  if (failure instanceof RecordingPermissionError) return failure.message;
+  const { name } = failure as { name?: string };
+  if (name === 'NotAllowedError' || name === 'SecurityError') return i18n.t('errors.micDenied');
+  if (name === 'NotFoundError') return i18n.t('errors.micNotFound');
+  return i18n.t('errors.recordingStartFailed', { detail: String(failure) });
+}
+
+export function realtimeStatusLabel(status: TranscribeStatus, retrying: boolean): string {
+  if (status === 'live') return i18n.t('record.statusLive');
+  if (status === 'reconnecting') return i18n.t('record.transcribeReconnecting');
+  if (status === 'degraded') return i18n.t(retrying ? 'record.statusRetrying' : 'record.statusDegraded');
+  return i18n.t('record.statusConnecting');
+}
+
+/** In the words of the desktop shell's floating window. */
+export function realtimeConnectionState(status: TranscribeStatus): string {
+  if (status === 'live') return 'connected';
+  if (status === 'reconnecting') return status;
+  return status === 'degraded' ? 'disconnected' : 'connecting';
+}

@@ -1,0 +1,291 @@
+// One recording, from the press of the button until its sound stands still. It keeps the sound twice: in segments that are
+// on the disk and on their way to the service while people speak, and as one MP3 for the case that the segments fail. The
+// desktop shell keeps it in a file of its own instead.
+import { currentOwnerId, useAuthStore } from '../../core/auth/authStore';
+import { reportRuntimeError } from '../../core/errors/report';
+import { i18n } from '../../core/language/i18n';
+import { recordingStorageBridge } from '../../core/platform/desktopBridge';
+import { randomId } from '../../core/util/random';
+import { startLiveMp3Encoder, type LiveMp3Encoder } from '../audio/liveMp3';
+import { ensureRecordingPermissions, within } from '../audio/permissions';
+import { openCaptureSource, type Capture, type RecordingSource } from '../audio/sources';
+import type { OwnerScope } from '../base/ownerScope';
+import { startRealtimeChannel, type LiveView, type RealtimeChannel } from '../live/channel';
+import type { FinishHandshake } from '../live/finishHandshake';
+import type { RecordingTarget } from '../segments/manifest';
+import {
+  startSegmentedRecording,
+  type SegmentedRecordingSession,
+  type SegmentedRecordingStopHandle,
+} from '../segments/session';
+import { chooseRecorderMimeType, defaultMomentTitle, recordingFilename } from './names';
+
+const chunkMs = 1000;
+/** Its code may still have to be fetched over a bad line; the segments hold the recording anyway. */
+const mp3StartLimitMs = 3000;
+
+export type RecordingPhase = 'starting' | 'recording' | 'stopping' | 'stopped';
+
+export interface RecordingOptions {
+  source: RecordingSource;
+  scope: OwnerScope;
+  /** What live transcription calls it; the moment has a title of its own. */
+  liveTitle?: string;
+  onPhase(phase: RecordingPhase): void;
+  onLiveView(change: Partial<LiveView>): void;
+  /** The service has made a moment for it, perhaps only after the stop. */
+  onMoment(momentId: number): void;
+  /** Something is wrong, but the recording goes on; null when it is right again. */
+  onTrouble(text: string | null): void;
+  /** The minutes failed after the stop. */
+  onRunFailed(text: string): void;
+  /** The microphone is released; what was recorded is the receiver's now. */
+  onStopped(stopped: StoppedRecording): void;
+}
+
+export interface RecordingDetails {
+  title: string;
+  /** ISO 8601. */
+  occurredAt: string;
+}
+
+/** Where its sound lies. */
+export type StoredSound =
+  | { in: 'shell'; id: string; appended: Promise<unknown> }
+  | {
+      in: 'browser';
+      segments?: SegmentedRecordingStopHandle;
+      /** What the browser's own recorder delivered; empty while segments and MP3 both hold it. */
+      recorded: Blob;
+      mp3?: LiveMp3Encoder;
+    };
+
+export interface StoppedRecording {
+  scope: OwnerScope;
+  details: RecordingDetails;
+  /** By the clock. */
+  durationSec: number;
+  handshake: FinishHandshake;
+  sound: StoredSound;
+}
+
+export interface Recording {
+  /** Its last sound has been handed over. */
+  readonly whenStopped: Promise<void>;
+  /** Whole seconds since the sound began. */
+  elapsed(): number;
+  readonly momentId: number | undefined;
+  stop(): void;
+  /** Nothing of it is kept. */
+  abort(): void;
+}
+
+/** What keeps the sound while people speak. */
+type Keeper =
+  { in: 'shell'; id: string } | { in: 'browser'; segments?: SegmentedRecordingSession; mp3?: LiveMp3Encoder };
+
+/** Fails when nothing can be recorded; answers undefined when the start was given up meanwhile. */
+export async function startRecording(options: RecordingOptions): Promise<Recording | undefined> {
+  const { source, scope, onTrouble } = options;
+  await ensureRecordingPermissions(source);
+  const capture = await openCaptureSource(source, (message) => scope.alive() && onTrouble(message));
+  let keeper: Keeper | undefined;
+  try {
+    if (!scope.alive()) throw new StartGivenUp();
+    const mimeType = chooseRecorderMimeType();
+    const recorder = new MediaRecorder(capture.stream, mimeType ? { mimeType } : undefined);
+    const type = recorder.mimeType || mimeType || 'audio/webm';
+    const details = { title: defaultMomentTitle(), occurredAt: new Date().toISOString() };
+    keeper = await prepareKeeper(capture.stream, type, details, options);
+    if (!scope.alive()) throw new StartGivenUp();
+    return run(options, capture, recorder, type, details, keeper);
+  } catch (failure) {
+    capture.cleanup();
+    if (keeper) abandon(keeper);
+    if (failure instanceof StartGivenUp) return undefined;
+    throw failure;
+  }
+}
+
+class StartGivenUp extends Error {}
+
+async function prepareKeeper(
+  stream: MediaStream,
+  mimeType: string,
+  details: RecordingDetails,
+  { scope, onTrouble }: RecordingOptions,
+): Promise<Keeper> {
+  const filename = recordingFilename(mimeType);
+  const storage = recordingStorageBridge();
+  if (storage) {
+    const active = await storage.beginActive({ ...details, filename, mimeType, ownerId: currentOwnerId() });
+    if (!active) throw new Error(i18n.t('errors.createLocalFile'));
+    return { in: 'shell', id: active.id };
+  }
+  const mp3 = await startMp3(stream, scope.signal);
+  const ownerId = useAuthStore.getState().user?.id;
+  const segments =
+    ownerId === undefined
+      ? undefined
+      : await startSegmentedRecording({
+          stream,
+          mimeType,
+          ownerId,
+          filename,
+          target: { fallback: { ...details, idempotencyKey: randomId() } },
+          // With the MP3 in memory nothing is lost yet, but the user should know that his disk is full.
+          onTrouble: () => onTrouble(i18n.t('errors.chunkSaveFailed')),
+        }).catch((failure: unknown) => {
+          reportRuntimeError(failure);
+          return undefined;
+        });
+  return { in: 'browser', segments, mp3 };
+}
+
+async function startMp3(stream: MediaStream, signal: AbortSignal): Promise<LiveMp3Encoder | undefined> {
+  const starting = startLiveMp3Encoder(stream, signal);
+  try {
+    return await within(mp3StartLimitMs, starting, 'MP3 encoder is late', (encoder) => encoder.abort());
+  } catch {
+    return undefined;
+  }
+}
+
+function abandon(keeper: Keeper): void {
+  if (keeper.in === 'shell') {
+    recordingStorageBridge()?.discardActive(keeper.id);
+    return;
+  }
+  keeper.segments?.abort();
+  keeper.mp3?.abort();
+}
+
+function run(
+  options: RecordingOptions,
+  capture: Capture,
+  recorder: MediaRecorder,
+  type: string,
+  details: RecordingDetails,
+  keeper: Keeper,
+): Recording {
+  const { scope, onTrouble } = options;
+  const chunks: Blob[] = [];
+  const isKeptTwice = keeper.in === 'browser' && keeper.segments && keeper.mp3;
+  let appended: Promise<unknown> = Promise.resolve();
+  let phase: RecordingPhase = 'starting';
+  const startedAt = performance.now();
+  let endedAt: number | undefined;
+  let segmentsHandle: SegmentedRecordingStopHandle | undefined;
+  let stopped!: () => void;
+  const whenStopped = new Promise<void>((resolve) => (stopped = resolve));
+
+  function enter(next: RecordingPhase): void {
+    phase = next;
+    options.onPhase(next);
+  }
+  const elapsed = () => Math.floor(((endedAt ?? performance.now()) - startedAt) / 1000);
+
+  function takeChunk(data: Blob): void {
+    if (data.size === 0 || isKeptTwice) return;
+    if (keeper.in === 'browser') {
+      chunks.push(data);
+      return;
+    }
+    const { id } = keeper;
+    appended = appended
+      .then(() => appendToShell(id, data))
+      .catch((failure: unknown) => {
+        const message = failure instanceof Error ? failure.message : '';
+        if (scope.alive()) onTrouble(message || i18n.t('errors.chunkSaveFailed'));
+      });
+  }
+
+  function setMoment(momentId: number): void {
+    const target: RecordingTarget = { momentId };
+    // Known at once to whoever finds the recording after this page has died.
+    if (keeper.in === 'shell') recordingStorageBridge()?.setManagedMoment(keeper.id, momentId);
+    else if (segmentsHandle) void segmentsHandle.setTarget(target).catch(() => undefined);
+    else keeper.segments?.setTarget(target);
+    options.onMoment(momentId);
+  }
+
+  function stop(): void {
+    if (phase !== 'recording') return;
+    endedAt = performance.now();
+    channel.markStopping();
+    enter('stopping');
+    if (keeper.in === 'browser') segmentsHandle = keeper.segments?.stop();
+    if (recorder.state === 'inactive') handOver();
+    else recorder.stop();
+  }
+
+  /** The recorder has delivered everything. */
+  function handOver(): void {
+    if (phase === 'stopped') return;
+    // Nobody asked it to stop: the device is gone, or the browser has given up.
+    if (phase === 'recording') {
+      onTrouble(i18n.t('errors.micDisconnected'));
+      stop();
+      return;
+    }
+    const handshake = channel.finish();
+    capture.cleanup();
+    const sound: StoredSound =
+      keeper.in === 'shell'
+        ? { in: 'shell', id: keeper.id, appended }
+        : {
+            in: 'browser',
+            segments: segmentsHandle,
+            mp3: keeper.mp3,
+            recorded: new Blob(chunks, { type }),
+          };
+    phase = 'stopped';
+    options.onStopped({ scope, details, durationSec: elapsed(), handshake, sound });
+    options.onPhase(phase);
+    stopped();
+  }
+
+  function abort(): void {
+    phase = 'stopped';
+    stopped();
+    channel.close();
+    if (recorder.state !== 'inactive') recorder.stop();
+    capture.cleanup();
+    abandon(keeper);
+  }
+
+  recorder.addEventListener('dataavailable', ({ data }) => takeChunk(data));
+  recorder.addEventListener('stop', handOver);
+  capture.stream.getAudioTracks()[0]?.addEventListener('ended', () => {
+    if (phase !== 'recording' || !scope.alive()) return;
+    onTrouble(i18n.t('errors.micDisconnected'));
+    stop();
+  });
+  const holdsOnlyItself = keeper.in === 'browser' && !keeper.segments;
+  recorder.start(holdsOnlyItself ? undefined : chunkMs);
+  enter('recording');
+  const channel: RealtimeChannel = startRealtimeChannel({
+    stream: capture.stream,
+    title: options.liveTitle ?? details.title,
+    scope,
+    onChange: options.onLiveView,
+    onMoment: setMoment,
+    onError: onTrouble,
+    onRunFailed: options.onRunFailed,
+  });
+  return {
+    whenStopped,
+    get momentId() {
+      return channel.momentId;
+    },
+    elapsed,
+    stop,
+    abort,
+  };
+}
+
+async function appendToShell(id: string, data: Blob): Promise<void> {
+  const bytes = new Uint8Array(await data.arrayBuffer());
+  if (!(await recordingStorageBridge()?.appendActive(id, bytes)))
+    throw new Error(i18n.t('errors.localSessionLost'));
+}

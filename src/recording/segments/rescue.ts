@@ -1,0 +1,56 @@
+// A recording whose page went away before its end: what it had stored is the recording.
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { getManifest, getPartKeys, getParts, getSegments, putSegments, updateManifest } from './database';
+import { endOfSegment, isSealedOrLater, type LocalRecordingSegment, type RecordingPart } from './manifest';
+
+/** Parts that follow each other, from the first: a missing one would make the rest unreadable. */
+function unbroken(parts: readonly RecordingPart[]): RecordingPart[] {
+  const end = parts.findIndex(({ part }, index) => part !== index + 1);
+  return end < 0 ? [...parts] : parts.slice(0, end);
+}
+
+/** The segment as its parts make it; undefined when there is no sound at all. */
+export async function segmentOfParts(
+  localId: string,
+  sequence: number,
+): Promise<LocalRecordingSegment | undefined> {
+  const parts = unbroken(await getParts(localId, sequence));
+  const last = parts.at(-1);
+  if (!last) return undefined;
+  const audio = new Blob(parts.map(({ bytes }) => bytes));
+  const digest = await crypto.subtle.digest('SHA-256', await audio.arrayBuffer());
+  return {
+    localId,
+    sequence,
+    startOffsetMs: last.startOffsetMs,
+    candidateDurationMs: Math.max(1, last.endOffsetMs - last.startOffsetMs),
+    sizeBytes: audio.size,
+    sha256: bytesToHex(new Uint8Array(digest)),
+    phase: 'LOCAL_ONLY',
+  };
+}
+
+/** Ends the recording where its stored sound ends. False when there is none. */
+export async function sealRescued(localId: string): Promise<boolean> {
+  const manifest = await getManifest(localId);
+  if (!manifest) return false;
+  if (isSealedOrLater(manifest)) return true;
+  const segments = await getSegments(localId);
+  const known = new Set(segments.map(({ sequence }) => sequence));
+  const withSound = new Set((await getPartKeys(localId)).map(([, sequence]) => sequence));
+  for (const sequence of withSound) {
+    const rescued = known.has(sequence) ? undefined : await segmentOfParts(localId, sequence);
+    if (rescued) segments.push(rescued);
+  }
+  const ordered = segments.toSorted((a, b) => a.sequence - b.sequence);
+  const gap = ordered.findIndex(({ sequence }, index) => sequence !== index + 1);
+  const whole = gap < 0 ? ordered : ordered.slice(0, gap);
+  if (whole.length === 0) return false;
+  await putSegments(localId, whole);
+  await updateManifest(localId, () => ({
+    phase: 'SEALED',
+    expectedSegmentCount: whole.length,
+    durationMs: Math.max(...whole.map(endOfSegment)),
+  }));
+  return true;
+}

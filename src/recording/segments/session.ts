@@ -1,0 +1,314 @@
+// Records a stream in segments that follow each other without a gap. Every second of sound is on this device at once, and
+// every full segment on its way to the service, so that hardly anything is left to do, or to lose, when people stop.
+import { abortableDelay } from '../../core/live/abort';
+import { addManifest, deleteRecording, putParts, putSegments, updateManifest } from './database';
+import {
+  betterTarget,
+  newManifest,
+  type NewRecording,
+  type RecordingPart,
+  type RecordingTarget,
+} from './manifest';
+import { sealRescued, segmentOfParts } from './rescue';
+import { segmentLengthMs } from './segmentLength';
+import {
+  discardSegmentedRecording,
+  holdRecording,
+  letGoOfRecording,
+  noteCapture,
+  setSegmentedOwner,
+  syncInBackground,
+  waitForSegmentedCompletion,
+} from './sync';
+
+const partMs = 1000;
+/** What follows a change of segment this closely has no sound yet, only a header. */
+const leastSegmentMs = 100;
+/** How long a full disk may keep the end of a recording waiting. */
+const storeTries = 5;
+const storePauseMs = 1000;
+
+interface SegmentedRecordingOptions extends NewRecording {
+  stream: MediaStream;
+  /** The sound can't be kept on this device at the moment. It stays in memory, and is tried again. */
+  onTrouble?(error: unknown): void;
+}
+
+export interface SegmentedRecordingSession {
+  readonly localId: string;
+  /** A moment that is known stays, whatever is set later. */
+  setTarget(target: RecordingTarget): void;
+  stop(): SegmentedRecordingStopHandle;
+  /** Deletes what was recorded. */
+  abort(): void;
+}
+
+export interface SegmentedRecordingStopHandle {
+  readonly localId: string;
+  setTarget(target: RecordingTarget): Promise<void>;
+  /** Fails with `SegmentedRecordingCaptureError` when the segments don't hold the whole recording. */
+  captureComplete(): Promise<void>;
+  /** The moment that has the recording. */
+  complete(signal: AbortSignal): Promise<number>;
+  /** The same for as much as was stored before the capture failed; undefined when that is nothing. */
+  completeRescued(signal: AbortSignal): Promise<number | undefined>;
+  discard(): Promise<void>;
+}
+
+export class SegmentedRecordingCaptureError extends Error {
+  override name = 'SegmentedRecordingCaptureError';
+
+  constructor(cause: unknown) {
+    super(cause instanceof Error ? cause.message : String(cause), { cause });
+  }
+}
+
+/** One recorder's share of the recording. */
+interface Segment {
+  sequence: number;
+  recorder: MediaRecorder;
+  startOffsetMs: number;
+  /** Once the next one has taken over, or the recording ends. */
+  endOffsetMs?: number;
+  /** Delivered, but not on the disk yet. */
+  unwritten: RecordingPart[];
+  partCount: number;
+  writing?: Promise<void>;
+}
+
+/** Fails when nothing can be stored here at all. */
+export async function startSegmentedRecording({
+  stream,
+  onTrouble,
+  ...details
+}: SegmentedRecordingOptions): Promise<SegmentedRecordingSession> {
+  if (!Number.isSafeInteger(details.ownerId) || details.ownerId <= 0)
+    throw new Error('Recording owner is unavailable');
+  const manifest = newManifest(details);
+  const { localId, mimeType } = manifest;
+  setSegmentedOwner(details.ownerId);
+  await holdRecording(localId);
+  noteCapture(localId, true);
+  // Asked once: the browser then won't clear the recordings when the disk gets full.
+  void navigator.storage?.persist?.().catch(() => undefined);
+
+  let current: Segment | undefined;
+  /** Two while one takes over from the other. */
+  const recording = new Set<Segment>();
+  let segmentCount = 0;
+  /** When the first recorder began to hear; the wall clock may be set back meanwhile. */
+  let origin: number | undefined;
+  let phase: 'capturing' | 'stopping' | 'aborted' = 'capturing';
+  let captureFailure: unknown;
+  /** Segments are stored one after the other. */
+  let stored: Promise<void> = Promise.resolve();
+  let finished!: () => void;
+  const sealed = new Promise<void>((resolve) => (finished = resolve));
+
+  const offsetNow = () => (origin === undefined ? 0 : Math.round(performance.now() - origin));
+
+  function beginSegment(startOffsetMs: number): Segment {
+    const recorder = new MediaRecorder(stream, mimeType ? { mimeType } : undefined);
+    const segment: Segment = {
+      sequence: ++segmentCount,
+      recorder,
+      startOffsetMs,
+      unwritten: [],
+      partCount: 0,
+    };
+    // A microphone that wakes up slowly would otherwise put silence after the first minute.
+    recorder.addEventListener('start', () => (origin ??= performance.now()));
+    recorder.addEventListener('dataavailable', ({ data }) => takePart(segment, data));
+    recorder.addEventListener('error', () => failCapture(new Error('MediaRecorder segment failed')));
+    recorder.addEventListener('stop', () => endSegment(segment));
+    recorder.start(partMs);
+    recording.add(segment);
+    return segment;
+  }
+
+  function takePart(segment: Segment, data: Blob): void {
+    const endOffsetMs = segment.endOffsetMs ?? offsetNow();
+    if (data.size > 0) {
+      const part = ++segment.partCount;
+      const { sequence, startOffsetMs } = segment;
+      segment.writing = keepPart(segment, data, { localId, sequence, part, startOffsetMs, endOffsetMs });
+    }
+    const isFull = endOffsetMs - segment.startOffsetMs >= segmentLengthMs;
+    if (phase === 'capturing' && segment === current && isFull) changeSegment(segment);
+  }
+
+  /** The next recorder hears before the last one stops. */
+  function changeSegment(last: Segment): void {
+    goOn();
+    if (captureFailure) return;
+    last.endOffsetMs = current!.startOffsetMs;
+    last.recorder.stop();
+  }
+
+  /** What can't be written now is written with what comes next. */
+  async function keepPart(segment: Segment, data: Blob, part: Omit<RecordingPart, 'bytes'>): Promise<void> {
+    const before = segment.writing;
+    const bytes = await data.arrayBuffer();
+    await before;
+    segment.unwritten.push({ ...part, bytes });
+    await writeParts(segment).catch(onTrouble);
+  }
+
+  async function writeParts(segment: Segment): Promise<void> {
+    if (segment.unwritten.length === 0) return;
+    const parts = [...segment.unwritten];
+    await putParts(localId, parts);
+    segment.unwritten.splice(0, parts.length);
+  }
+
+  function endSegment(segment: Segment): void {
+    recording.delete(segment);
+    segment.endOffsetMs ??= offsetNow();
+    stored = stored.then(() => storeSegment(segment));
+    stored.catch(failCapture);
+    if (segment === current) {
+      current = undefined;
+      // The microphone is still there: another recorder goes on. Without it, whoever records hears of it, and stops.
+      if (phase === 'capturing' && stream.active && segment.partCount > 0) goOn();
+    }
+    if (phase === 'stopping' && recording.size === 0) seal();
+  }
+
+  function goOn(): void {
+    try {
+      current = beginSegment(offsetNow());
+    } catch (failure) {
+      failCapture(failure);
+    }
+  }
+
+  async function storeSegment(segment: Segment): Promise<void> {
+    if (phase === 'aborted') return;
+    await segment.writing;
+    for (let tries = 1; segment.unwritten.length > 0; tries++) {
+      try {
+        await writeParts(segment);
+      } catch (failure) {
+        if (tries >= storeTries && phase !== 'capturing') throw failure;
+        onTrouble?.(failure);
+        await abortableDelay(storePauseMs);
+      }
+    }
+    const { sequence, startOffsetMs, endOffsetMs = offsetNow() } = segment;
+    if (sequence > 1 && endOffsetMs - startOffsetMs < leastSegmentMs) {
+      segmentCount -= 1;
+      return;
+    }
+    const row = await segmentOfParts(localId, sequence);
+    if (!row) throw new Error('Recording segment is empty');
+    await putSegments(localId, [{ ...row, candidateDurationMs: Math.max(1, endOffsetMs - startOffsetMs) }]);
+    await updateManifest(localId, ({ expectedSegmentCount: count }) => ({
+      expectedSegmentCount: Math.max(count, sequence),
+    }));
+    syncInBackground(localId);
+  }
+
+  let sealStarted = false;
+  function seal(): void {
+    if (sealStarted) return;
+    sealStarted = true;
+    void sealWhenStored()
+      .catch(failCapture)
+      .finally(() => {
+        noteCapture(localId, false);
+        finished();
+      });
+  }
+
+  async function sealWhenStored(): Promise<void> {
+    const durationMs = Math.max(1, offsetNow());
+    await stored;
+    if (phase === 'aborted' || captureFailure) return;
+    if (segmentCount === 0) throw new Error('Recording did not produce an audio segment');
+    const changed = await updateManifest(localId, () => ({
+      phase: 'SEALED',
+      expectedSegmentCount: segmentCount,
+      durationMs,
+      error: undefined,
+    }));
+    if (changed) syncInBackground(localId);
+  }
+
+  function failCapture(failure: unknown): void {
+    if (phase === 'aborted' || captureFailure) return;
+    captureFailure = failure;
+    const { recorder } = current ?? {};
+    current = undefined;
+    // Its last second still counts if the page should die before the recording is saved in another way.
+    if (recorder && recorder.state !== 'inactive') recorder.stop();
+    onTrouble?.(failure);
+    if (phase === 'stopping' && recording.size === 0) seal();
+  }
+
+  function stop(): SegmentedRecordingStopHandle {
+    if (phase === 'capturing') {
+      phase = 'stopping';
+      void updateManifest(localId, ({ phase: last }) => ({
+        phase: last === 'CAPTURING' ? 'STOPPING' : last,
+      })).catch(() => undefined);
+      if (current && current.recorder.state !== 'inactive') {
+        current.endOffsetMs = offsetNow();
+        current.recorder.stop();
+      }
+      if (recording.size === 0) seal();
+    }
+    return handle;
+  }
+
+  async function setTarget(target: RecordingTarget): Promise<void> {
+    await updateManifest(localId, (last) => ({
+      target: betterTarget(last.target, target),
+      attachmentTargetConfirmed: true,
+    }));
+  }
+
+  const handle: SegmentedRecordingStopHandle = {
+    localId,
+    setTarget,
+    async captureComplete() {
+      await sealed;
+      if (captureFailure) throw new SegmentedRecordingCaptureError(captureFailure);
+    },
+    async complete(signal) {
+      await handle.captureComplete();
+      return waitForSegmentedCompletion(localId, signal);
+    },
+    async completeRescued(signal) {
+      return (await sealRescued(localId)) ? waitForSegmentedCompletion(localId, signal) : undefined;
+    },
+    discard: () => discardSegmentedRecording(localId),
+  };
+
+  function abort(): void {
+    phase = 'aborted';
+    const { recorder } = current ?? {};
+    current = undefined;
+    if (recorder && recorder.state !== 'inactive') recorder.stop();
+    noteCapture(localId, false);
+    finished();
+    void discardSegmentedRecording(localId).catch(() => undefined);
+  }
+
+  try {
+    await addManifest(manifest);
+    current = beginSegment(0);
+  } catch (failure) {
+    noteCapture(localId, false);
+    await deleteRecording(localId).catch(() => undefined);
+    letGoOfRecording(localId);
+    throw failure;
+  }
+  // The service has the upload ready when the first segment is full.
+  syncInBackground(localId);
+  return {
+    localId,
+    setTarget: (target) => void setTarget(target).catch(() => undefined),
+    stop,
+    abort,
+  };
+}

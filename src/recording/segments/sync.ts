@@ -1,0 +1,443 @@
+// Brings the recordings of this device to the service: while people speak, after the stop, and after the next sign-in for
+// whatever was left behind.
+import { toMomentAssetRecord } from '../../api/convert/moment';
+import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
+import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
+import { api } from '../../core/http/api';
+import { abortableDelay } from '../../core/live/abort';
+import { onSessionReset } from '../../core/session/generation';
+import { randomId } from '../../core/util/random';
+import {
+  RecordingSegmentStatus,
+  RecordingUploadStatus,
+  type RecordingSegment,
+  type RecordingUpload,
+} from '../../schema/gen/parlevo/v1/recording_upload_pb';
+import { assetToMomentSource, momentAssetIdempotencyKey } from '../assets/momentSource';
+import { announceArrival } from '../base/arrivals';
+import { takeFreeLock, type Release } from '../base/locks';
+import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
+import { singleFlight } from '../base/singleFlight';
+import {
+  abortRecordingUpload,
+  completeSegment,
+  createRecordingUpload,
+  finalizeRecording,
+  getRecordingUpload,
+  initiateSegment,
+  isObjectMissing,
+  isTerminalRecordingUploadError,
+  postSegmentToStorage,
+} from './calls';
+import {
+  deleteAllRecordings,
+  deleteRecording,
+  getAllManifests,
+  getManifest,
+  getParts,
+  getSegments,
+  putSegments,
+  updateManifest,
+} from './database';
+import {
+  isSealedOrLater,
+  withoutFailure,
+  type LocalRecordingSegment,
+  type RecordingManifest,
+} from './manifest';
+import { nextStep, type Step } from './nextStep';
+import { sealRescued } from './rescue';
+
+const mostRetryRounds = 8;
+const joiningPollMs = 2000;
+const completionRounds = 90;
+/** A recording that the service refuses, its owner may still want to save by other means. */
+const refusedLifeMs = 30 * 24 * 60 * 60_000;
+
+/** Whose recordings this page works on; ends with his session. */
+let owner: OwnerScope | undefined;
+/** Recordings of this page. Other tabs leave them alone until the page lets go of them, or dies. */
+const locks = new Map<string, Release>();
+const retryTimers = new Map<string, ReturnType<typeof setTimeout>>();
+/** Being recorded in this page. */
+const captures = new Set<string>();
+/** The moments of recordings that have arrived while this page was open; nothing else is left of them. */
+const arrived = new Map<string, number>();
+/** Somebody waits for their arrival, and will tell the user himself. */
+const awaited = new Set<string>();
+
+/** Takes up what is left behind at each sign-in, and clears it when the user signs out. */
+export function installSegmentedRecordings(): void {
+  onUserLoaded((userId) => void resumeSegmentedRecordingsForUser(userId));
+  onSignOut(clearSegmentedRecordings);
+  onSessionReset(() => {
+    for (const localId of locks.keys()) if (!captures.has(localId)) letGoOfRecording(localId);
+  });
+  addEventListener('online', () => void retryAllNow());
+  document.addEventListener('visibilitychange', () => {
+    // Its timers slept, and the event of the network may have been missed.
+    if (document.visibilityState === 'visible' && navigator.onLine) void retryAllNow();
+  });
+}
+
+export function setSegmentedOwner(ownerId: number): OwnerScope {
+  if (owner?.ownerId === ownerId && owner.alive()) return owner;
+  owner?.end();
+  owner = createOwnerScope(ownerId);
+  return owner;
+}
+
+/** False when another tab has it. */
+export async function holdRecording(localId: string): Promise<boolean> {
+  if (locks.has(localId)) return true;
+  const release = await takeFreeLock(`recording/${localId}`);
+  if (release) locks.set(localId, release);
+  return release !== undefined;
+}
+
+/** From the first sound until the recording is sealed, given up or deleted. */
+export function noteCapture(localId: string, isCapturing: boolean): void {
+  if (isCapturing) captures.add(localId);
+  else captures.delete(localId);
+  // Its session has ended meanwhile: it waits for the owner's next sign-in.
+  if (!isCapturing && !owner?.alive()) letGoOfRecording(localId);
+}
+
+/** Whoever signs in next, in whatever tab, may go on with it. */
+export function letGoOfRecording(localId: string): void {
+  clearRetry(localId);
+  locks.get(localId)?.();
+  locks.delete(localId);
+}
+
+/** One run a recording; whoever asks meanwhile gets the next one. Answers the moment once the recording is in it. */
+export const syncRecording = singleFlight(async (localId: string): Promise<number | undefined> => {
+  const scope = owner;
+  if (arrived.has(localId)) return arrived.get(localId);
+  if (!scope?.alive() || !(await holdRecording(localId))) return undefined;
+  for (;;) {
+    try {
+      return await run(localId, scope);
+    } catch (failure) {
+      if (!scope.alive()) return undefined;
+      const isOver = failure instanceof UploadGivenUp || isTerminalRecordingUploadError(failure);
+      if (isOver && (await beginAnew(localId, failure))) continue;
+      await noteFailure(localId, failure, isOver);
+      throw failure;
+    }
+  }
+});
+
+/** For work that nobody waits for: what fails is tried again by itself. */
+export function syncInBackground(localId: string): void {
+  syncRecording(localId).catch(() => undefined);
+}
+
+async function run(localId: string, scope: OwnerScope): Promise<number | undefined> {
+  let upload: RecordingUpload | undefined;
+  for (;;) {
+    const manifest = await getManifest(localId);
+    if (!manifest || !scope.alive() || manifest.ownerId !== scope.ownerId) return undefined;
+    if (manifest.recordingUploadId && !manifest.asset)
+      upload ??= await getRecordingUpload(manifest.recordingUploadId, scope.signal);
+    const step = nextStep(manifest, await getSegments(localId), upload);
+    if (!scope.alive()) return undefined;
+    switch (step.do) {
+      case 'rest':
+        await noteSuccess(localId);
+        return undefined;
+      case 'attach': {
+        const momentId = await attach(manifest);
+        if (!scope.alive()) return undefined;
+        arrived.set(localId, momentId);
+        await forget(localId);
+        if (!awaited.has(localId)) announceArrival(momentId);
+        return momentId;
+      }
+      case 'wait':
+        await noteJoining(localId, upload!);
+        if (!upload!.asset) {
+          if (upload!.status === RecordingUploadStatus.COMPLETED)
+            throw new Error('Completed recording has no asset');
+          schedule(localId, joiningPollMs);
+          return undefined;
+        }
+        break;
+      case 'giveUp':
+        throw new UploadGivenUp(step.reason);
+      default:
+        upload = await take(step, manifest, upload, scope.signal);
+    }
+  }
+}
+
+/** The service's state after the step. */
+async function take(
+  step: Exclude<Step, { do: 'rest' | 'attach' | 'wait' | 'giveUp' }>,
+  manifest: RecordingManifest,
+  upload: RecordingUpload | undefined,
+  signal: AbortSignal,
+): Promise<RecordingUpload | undefined> {
+  const { localId, recordingUploadId: id } = manifest;
+  switch (step.do) {
+    case 'create': {
+      const created = await createRecordingUpload(manifest, signal);
+      await updateManifest(localId, () => ({
+        recordingUploadId: created.recordingUploadId,
+        ...withoutFailure,
+      }));
+      return created;
+    }
+    case 'recount': {
+      const segments = await getSegments(localId);
+      const doubtful = segments.filter(({ phase }) => phase === 'AVAILABLE');
+      await putSegments(
+        localId,
+        doubtful.map((segment) => ({ ...segment, phase: 'CONFIRM_PENDING', durationMs: undefined })),
+      );
+      return upload;
+    }
+    case 'upload': {
+      const segment = { ...step.segment, startOffsetMs: step.startOffsetMs };
+      await uploadSegment(manifest, segment, signal);
+      return { ...upload!, availableSegmentCount: upload!.availableSegmentCount + 1 };
+    }
+    case 'finalize': {
+      const { segmentCount, durationMs } = step;
+      const finalized = await finalizeRecording(id!, segmentCount, durationMs, signal);
+      await updateManifest(localId, () => ({ durationMs, phase: 'FINALIZING' }));
+      return finalized;
+    }
+  }
+}
+
+async function uploadSegment(
+  manifest: RecordingManifest,
+  segment: LocalRecordingSegment,
+  signal: AbortSignal,
+): Promise<void> {
+  const { localId, recordingUploadId: id, filename, mimeType } = manifest;
+  const { sequence } = segment;
+  const note = (changes: Partial<LocalRecordingSegment>) =>
+    putSegments(localId, [Object.assign(segment, changes)]);
+  const noteAvailable = (answer: RecordingSegment | undefined) =>
+    note({ phase: 'AVAILABLE', durationMs: answer?.durationMs || segment.durationMs });
+
+  if (segment.phase !== 'LOCAL_ONLY') {
+    // The post may have arrived before the page went away.
+    try {
+      const confirmed = await completeSegment(id!, sequence, signal);
+      if (confirmed?.status === RecordingSegmentStatus.AVAILABLE) return noteAvailable(confirmed);
+    } catch (failure) {
+      if (!isObjectMissing(failure)) throw failure;
+      await note({ phase: 'LOCAL_ONLY', durationMs: undefined });
+    }
+  }
+  const { segment: known, ticket } = await initiateSegment(id!, segment, signal);
+  if (!ticket || known?.status === RecordingSegmentStatus.AVAILABLE) return noteAvailable(known);
+  await note({ phase: 'POST_IN_FLIGHT' });
+  const parts = await getParts(localId, sequence);
+  const audio = new Blob(
+    parts.map(({ bytes }) => bytes),
+    { type: mimeType },
+  );
+  const name = `${filename.replace(/\.[^.]*$/, '')}-segment-${sequence}`;
+  await postSegmentToStorage(ticket, audio, name, signal);
+  await note({ phase: 'CONFIRM_PENDING' });
+  const confirmed = await completeSegment(id!, sequence, signal);
+  if (confirmed?.status !== RecordingSegmentStatus.AVAILABLE)
+    throw new Error('Recording segment was not confirmed');
+  await noteAvailable(confirmed);
+}
+
+/** The moment that has the recording now. */
+async function attach({ asset, target, durationMs }: RecordingManifest): Promise<number> {
+  const { momentId, fallback } = target!;
+  const source = assetToMomentSource(asset!);
+  if (momentId) {
+    try {
+      await api.addMomentSource(momentId, source, momentAssetIdempotencyKey(momentId, asset!.id));
+      return momentId;
+    } catch (failure) {
+      // Deleted elsewhere: the recording gets a moment of its own.
+      if (!fallback || !isNotFoundError(failure)) throw failure;
+    }
+  }
+  if (!fallback) throw new Error('Recording has no moment to go to');
+  const moment = await api.createMoment({
+    title: fallback.title,
+    type: 'conversation',
+    occurred_at: fallback.occurredAt,
+    duration_sec: Math.max(1, Math.ceil(durationMs / 1000)),
+    idempotency_key: fallback.idempotencyKey,
+    sources: [source],
+  });
+  void api.processMoment(moment.id).catch(() => undefined);
+  return moment.id;
+}
+
+async function noteJoining(localId: string, upload: RecordingUpload): Promise<void> {
+  const asset = upload.asset && toMomentAssetRecord(upload.asset);
+  const phase = asset ? 'COMPLETED' : 'FINALIZING';
+  await updateManifest(localId, () => ({ ...withoutFailure, phase, asset }));
+}
+
+async function noteSuccess(localId: string): Promise<void> {
+  clearRetry(localId);
+  await updateManifest(localId, ({ phase }) => ({
+    ...withoutFailure,
+    phase: phase === 'WAITING_FOR_NETWORK' ? 'SEALED' : phase,
+  }));
+}
+
+/** The service has said that it won't go on with this upload. */
+class UploadGivenUp extends Error {}
+
+async function noteFailure(localId: string, failure: unknown, isOver: boolean): Promise<void> {
+  const error = apiErrorMessage(failure);
+  const manifest = await updateManifest(localId, (last) => {
+    // While people speak, a refusal must not end their recording: it is tried anew later.
+    if (isOver && isSealedOrLater(last)) return { phase: 'FAILED', error };
+    const retryRound = Math.min(last.retryRound + 1, mostRetryRounds);
+    return {
+      phase: isSealedOrLater(last) ? 'WAITING_FOR_NETWORK' : last.phase,
+      isFreshUpload: last.isFreshUpload && !isOver,
+      retryRound,
+      nextRetryAt: Date.now() + segmentedRetryDelay(retryRound),
+      error,
+    };
+  });
+  if (!manifest) return;
+  if (manifest.phase === 'FAILED') letGoOfRecording(localId);
+  else if (manifest.retryRound < mostRetryRounds) schedule(localId, segmentedRetryDelay(manifest.retryRound));
+}
+
+/**
+ * Everything is still on this device, so another upload may take it. Once until the next sign-in, or a recording that
+ * nobody takes would go round for ever.
+ */
+async function beginAnew(localId: string, failure: unknown): Promise<boolean> {
+  const manifest = await getManifest(localId);
+  if (!manifest || manifest.isFreshUpload) return false;
+  console.warn('[recording] The service gave an upload up; a fresh one begins.', apiErrorMessage(failure));
+  const segments = await getSegments(localId);
+  await putSegments(
+    localId,
+    segments.map((segment) => ({ ...segment, phase: 'LOCAL_ONLY', durationMs: undefined })),
+  );
+  await updateManifest(localId, (last) => ({
+    ...withoutFailure,
+    phase: isSealedOrLater(last) ? 'SEALED' : last.phase,
+    idempotencyKey: randomId(),
+    recordingUploadId: undefined,
+    asset: undefined,
+    isFreshUpload: true,
+  }));
+  return true;
+}
+
+/** 30 seconds, doubled up to five minutes. */
+export function segmentedRetryDelay(round: number): number {
+  return Math.min(300_000, 30_000 * 2 ** Math.max(0, round - 1));
+}
+
+function schedule(localId: string, delayMs: number): void {
+  clearRetry(localId);
+  const retryNow = () => {
+    retryTimers.delete(localId);
+    syncInBackground(localId);
+  };
+  retryTimers.set(localId, setTimeout(retryNow, delayMs));
+}
+
+function clearRetry(localId: string): void {
+  clearTimeout(retryTimers.get(localId));
+  retryTimers.delete(localId);
+}
+
+/**
+ * Waits until a sealed recording is in its moment. Fails when that takes too long or can't be done now; the upload then
+ * goes on without anybody waiting.
+ */
+export async function waitForSegmentedCompletion(localId: string, signal: AbortSignal): Promise<number> {
+  awaited.add(localId);
+  try {
+    for (let round = 0; round < completionRounds; round++) {
+      signal.throwIfAborted();
+      const momentId = await syncRecording(localId);
+      if (momentId) return momentId;
+      const manifest = await getManifest(localId);
+      if (!manifest || manifest.phase === 'FAILED')
+        throw new Error(manifest?.error || 'Recording upload failed');
+      if (manifest.phase === 'WAITING_FOR_NETWORK')
+        throw new Error(manifest.error || 'Recording upload is waiting for network');
+      await abortableDelay(joiningPollMs, signal);
+    }
+    throw new Error('Recording finalization timed out and will continue in the background');
+  } finally {
+    awaited.delete(localId);
+  }
+}
+
+export async function resumeSegmentedRecordingsForUser(ownerId: number): Promise<void> {
+  const scope = setSegmentedOwner(ownerId);
+  const manifests = await getAllManifests().catch(() => []);
+  for (const { localId, ownerId: itsOwner, phase, createdAt } of manifests) {
+    if (!scope.alive()) return;
+    // What this page holds, it is working on.
+    if (itsOwner !== ownerId || locks.has(localId) || !(await holdRecording(localId))) continue;
+    if (phase === 'FAILED' && createdAt < Date.now() - refusedLifeMs) {
+      await discardSegmentedRecording(localId);
+      continue;
+    }
+    if (!(await sealRescued(localId))) {
+      await discardSegmentedRecording(localId);
+      continue;
+    }
+    // What it was to be put into when the page went away, holds.
+    await updateManifest(localId, () => ({
+      ...withoutFailure,
+      attachmentTargetConfirmed: true,
+      isFreshUpload: false,
+    }));
+    syncInBackground(localId);
+  }
+}
+
+/** How many of this user's recordings are not in the service yet. */
+export async function unsentRecordings(ownerId: number): Promise<number> {
+  const manifests = await getAllManifests().catch(() => []);
+  return manifests.filter((manifest) => manifest.ownerId === ownerId).length;
+}
+
+/** The user has deleted the moment: its sound would only bring it back. */
+export async function discardRecordingsOfMoment(momentId: number): Promise<void> {
+  for (const { localId, target, phase } of await getAllManifests())
+    if (target?.momentId === momentId && phase !== 'CAPTURING') await discardSegmentedRecording(localId);
+}
+
+export async function discardSegmentedRecording(localId: string): Promise<void> {
+  const manifest = await getManifest(localId);
+  await forget(localId);
+  if (manifest?.recordingUploadId && !manifest.asset) void abortRecordingUpload(manifest.recordingUploadId);
+}
+
+async function forget(localId: string): Promise<void> {
+  await deleteRecording(localId);
+  letGoOfRecording(localId);
+}
+
+async function clearSegmentedRecordings(): Promise<void> {
+  owner?.end();
+  owner = undefined;
+  for (const localId of locks.keys()) letGoOfRecording(localId);
+  await deleteAllRecordings();
+}
+
+async function retryAllNow(): Promise<void> {
+  for (const localId of locks.keys()) {
+    clearRetry(localId);
+    const manifest = await updateManifest(localId, () => withoutFailure).catch(() => undefined);
+    if (manifest && manifest.phase !== 'FAILED') syncInBackground(localId);
+  }
+}

@@ -1,0 +1,64 @@
+// Records a few sentences as plain sound, by which the service recognises a voice.
+import { floatToPcm16le } from '../audio/pcm';
+import { openBlockSource, type BlockSource } from '../audio/blockSource';
+
+const wantedSampleRate = 16_000;
+/** What the service takes in one call. */
+const mostBytes = 4.5 * 1024 * 1024;
+
+export interface VoiceSample {
+  /** Mono, 16 bit, least significant byte first. */
+  pcm: Uint8Array<ArrayBuffer>;
+  sample_rate: number;
+  duration_sec: number;
+}
+
+export interface VoiceCapture {
+  stop(): VoiceSample;
+  cancel(): void;
+}
+
+/** @param onLevel gets the loudness of each block, from 0 to 1 */
+export async function captureVoiceSample(onLevel: (level: number) => void): Promise<VoiceCapture> {
+  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const blocks: Uint8Array<ArrayBuffer>[] = [];
+  let byteCount = 0;
+  let source: BlockSource;
+
+  function takeBlock(samples: Float32Array): void {
+    if (byteCount >= mostBytes) return;
+    const block = floatToPcm16le(samples);
+    blocks.push(block);
+    byteCount += block.length;
+    onLevel(
+      Math.sqrt(samples.reduce((sum, sample) => sum + Math.min(1, sample * sample), 0) / samples.length),
+    );
+  }
+
+  const releaseMicrophone = () => microphone.getTracks().forEach((track) => track.stop());
+  try {
+    source = openBlockSource(microphone, { sampleRate: wantedSampleRate, onBlock: takeBlock });
+  } catch {
+    releaseMicrophone();
+    throw new Error('AudioContext unsupported');
+  }
+
+  function cancel(): void {
+    source.close();
+    releaseMicrophone();
+  }
+  return {
+    cancel,
+    stop() {
+      cancel();
+      const sampleRate = Math.round(source.sampleRate || wantedSampleRate);
+      const pcm = new Uint8Array(byteCount);
+      let end = 0;
+      for (const block of blocks) {
+        pcm.set(block, end);
+        end += block.length;
+      }
+      return { pcm, sample_rate: sampleRate, duration_sec: byteCount / 2 / sampleRate };
+    },
+  };
+}
