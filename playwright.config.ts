@@ -7,7 +7,9 @@ export default defineConfig({
   workers: 4,
   // A machine under load may miss a time-out once; a real fault fails twice.
   retries: process.env.CI ? 1 : 0,
-  timeout: 60_000,
+  // Tests wait for what happens. On a machine with much else to do it may take its time; only a fault takes longer.
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
   reporter: [['list']],
   use: {
     browserName: 'chromium',

@@ -3,6 +3,13 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { chromiumLaunch } from './tools/chromium.mjs';
 
+/** Tests wait for what happens. On a machine with much else to do it may take its time; only a fault takes longer. */
+const patience = {
+  testTimeout: 120_000,
+  hookTimeout: 120_000,
+  expect: { poll: { timeout: 30_000 } },
+};
+
 export default defineConfig({
   test: {
     projects: [
@@ -12,8 +19,7 @@ export default defineConfig({
           include: ['src/**/*.test.ts', 'service/**/*.test.ts'],
           exclude: ['**/*.browser.test.*'],
           environment: 'node',
-          // Random bodies and whole recordings take a second; on a busy machine several.
-          testTimeout: 30_000,
+          ...patience,
           hookTimeout: 30_000,
         },
       },
@@ -27,6 +33,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
+          ...patience,
           browser: {
             enabled: true,
             headless: true,

@@ -163,6 +163,9 @@ test('an accepted suggestion becomes what it proposed', async ({ tab }) => {
 test('a run is followed to its end, also when the connection breaks in between', async ({ tab, service }) => {
   const { orderFaults } = clientOf(service.origin);
   await orderFaults({ next: { 'run-waits': 2 } });
+  const firstEvent = new Promise((heard) => {
+    tab.on('websocket', (socket) => socket.on('framereceived', heard));
+  });
   const following = tab.evaluate(async () => {
     const { api, followRun } = window.calls;
     const { moments } = await api.listMoments({ query: 'Route book' });
@@ -170,7 +173,7 @@ test('a run is followed to its end, also when the connection breaks in between',
     const heard = await followRun(moments[0]!.id);
     return { heard, detail: await api.getMoment(moments[0]!.id, ['document']) };
   });
-  await tab.waitForTimeout(1000);
+  await firstEvent;
   await orderFaults({ dropSockets: { path: '/api/v1/ws/moments/', code: 1006 } });
   const { heard, detail } = await following;
   expect(heard.map(({ event }) => event).at(-1)).toBe('completed');

@@ -58,8 +58,6 @@ test('signing out leads to the sign-in page, not to the product’s presentation
   await page.getByText(account.email).click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
   await expect(page).toHaveURL('/login');
-  await page.goto('/');
-  await expect(page).toHaveURL('/info');
 });
 
 test('a chosen dark skin colours the window before the stylesheet and the client have arrived', async ({

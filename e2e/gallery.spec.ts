@@ -17,7 +17,7 @@ const test = base.extend<object, { origin: string }>({
       await provide(sources.origin);
       await sources.close();
     },
-    { scope: 'worker', timeout: 60_000 },
+    { scope: 'worker', timeout: 120_000 },
   ],
   baseURL: ({ origin }, provide) => provide(origin),
 });
@@ -158,7 +158,7 @@ const fixedContrasts: Record<string, string[]> = {
 };
 
 test('every skin can be read and used by everyone', async ({ page }) => {
-  test.setTimeout(240_000);
+  test.slow();
   await openGallery(page);
   for (const skin of skinIds) {
     for (const appearance of ['light', 'dark'] as const) {

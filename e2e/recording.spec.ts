@@ -189,3 +189,32 @@ test('a disk without room', async ({ page, recorder }) => {
   await recorder.stop();
   await recorder.expectOne(5);
 });
+
+test('a disk that fills up, on a machine whose sound stands still', async ({ page, recorder }) => {
+  await page.addInitScript(() => {
+    // Without a sound output some browsers never start an audio context: the copy in memory is then empty.
+    AudioContext.prototype.resume = () => new Promise(() => {});
+    window.AudioContext = class extends AudioContext {
+      constructor(options?: AudioContextOptions) {
+        super(options);
+        void super.suspend();
+      }
+    };
+    const put = IDBObjectStore.prototype.put;
+    let firstPutAt: number | undefined;
+    IDBObjectStore.prototype.put = function (...given) {
+      if (this.name === 'parts') {
+        firstPutAt ??= performance.now();
+        if (performance.now() - firstPutAt > 6000)
+          throw new DOMException('The disk is full', 'QuotaExceededError');
+      }
+      return put.apply(this, given);
+    };
+  });
+  await page.goto('/');
+  await recorder.record(9);
+  await recorder.stop();
+  // What was stored before is the recording, not an empty file of the right length.
+  const { sizeBytes } = await recorder.expectOne(4);
+  expect(sizeBytes).toBeGreaterThan(20_000);
+});

@@ -45,7 +45,6 @@ test('whoever signs in in another tab ends the recording, and its owner finds it
   await next.goto('/login');
   await next.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
   await next.goto('/login');
-  await next.bringToFront();
   await fillIn(next, bob);
   await expect(next.getByText(bob.username, { exact: true })).toBeVisible();
   await expect(page.getByText(bob.username, { exact: true })).toBeVisible();

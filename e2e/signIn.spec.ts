@@ -11,6 +11,16 @@ async function openSignIn(page: Page, language = 'en'): Promise<void> {
   await page.goto('/login');
 }
 
+/** Whoever is signed in stands in the sidebar. */
+function userIn(page: Page, name: string) {
+  return page.getByRole('complementary').getByText(name, { exact: true });
+}
+
+test('is what a newcomer sees first', async ({ page }) => {
+  await page.goto('/');
+  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+});
+
 test('with a code by SMS, in Chinese, on a phone', async ({ page, service }) => {
   const { codeSentTo } = clientOf(service.origin);
   await page.setViewportSize(phoneScreen);
@@ -18,10 +28,16 @@ test('with a code by SMS, in Chinese, on a phone', async ({ page, service }) => 
   await page.getByRole('button', { name: '获取验证码' }).click();
   await expect(page.getByText('请先输入手机号')).toBeVisible();
 
-  await page.getByLabel('手机号').pressSequentially('139-1111 2222');
+  await page.getByLabel('手机号').pressSequentially('1391111');
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await expect(page.getByText('请输入 11 位中国大陆手机号')).toBeVisible();
+
+  await page.getByLabel('手机号').fill('');
+  await page.getByLabel('手机号').pressSequentially('+86 139-1111 2222');
   await page.getByRole('button', { name: '获取验证码' }).click();
   await expect(page.getByText('验证码已发送')).toBeVisible();
   await expect(page.getByRole('button', { name: /秒后重发/ })).toBeDisabled();
+  await expect(page.getByLabel('验证码')).toBeFocused();
 
   const code = await codeSentTo('13911112222');
   const wrongCode = code === '111111' ? '222222' : '111111';
@@ -66,14 +82,14 @@ test('by registering; the session then outlives a reload and is there in other t
   await page.getByLabel('Email').fill('first@example.com');
   await page.getByLabel('Verification code').fill(earlierCode);
   await page.getByRole('button', { name: 'Create and sign in' }).click();
-  await expect(page.getByText('Mara Lindqvist', { exact: true })).toBeVisible();
+  await expect(userIn(page, 'Mara Lindqvist')).toBeVisible();
   await page.reload();
-  await expect(page.getByText('Mara Lindqvist', { exact: true })).toBeVisible();
+  await expect(userIn(page, 'Mara Lindqvist')).toBeVisible();
 
   const secondTab = await context.newPage();
   await secondTab.goto('/login');
   await expect(secondTab).toHaveURL('/');
-  await expect(secondTab.getByText('Mara Lindqvist', { exact: true })).toBeVisible();
+  await expect(userIn(secondTab, 'Mara Lindqvist')).toBeVisible();
 });
 
 test('with e-mail and password, after a wrong one and a forgotten one', async ({ page, service }) => {
@@ -93,7 +109,7 @@ test('with e-mail and password, after a wrong one and a forgotten one', async ({
   await page.getByLabel('Code').fill(await clientOf(service.origin).codeSentTo(account.email));
   await page.getByLabel('Nouveau mot de passe').fill('a new password');
   await page.getByLabel('Nouveau mot de passe').press('Enter');
-  await expect(page.getByText(account.email)).toBeVisible();
+  await expect(userIn(page, account.email)).toBeVisible();
 
   await page.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
   await page.goto('/login');
@@ -101,7 +117,7 @@ test('with e-mail and password, after a wrong one and a forgotten one', async ({
   await page.getByLabel('E-mail').fill(account.email);
   await page.getByLabel('Mot de passe').fill('a new password');
   await page.keyboard.press('Enter');
-  await expect(page.getByText(account.email)).toBeVisible();
+  await expect(userIn(page, account.email)).toBeVisible();
 });
 
 test('with WeChat, binding a phone the first time', async ({ page, service }) => {
@@ -125,12 +141,12 @@ test('with WeChat, binding a phone the first time', async ({ page, service }) =>
   await expect(page.getByText('Verification code sent')).toBeVisible();
   await page.getByLabel('Verification code').fill(await codeSentTo('13922223333'));
   await page.getByRole('button', { name: 'Finish linking' }).click();
-  await expect(page.getByText('13922223333', { exact: true })).toBeVisible();
+  await expect(userIn(page, '13922223333')).toBeVisible();
 
   await page.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
   await page.goto('/login');
   await scanCode();
-  await expect(page.getByText('13922223333', { exact: true })).toBeVisible();
+  await expect(userIn(page, '13922223333')).toBeVisible();
   await page.goBack();
   expect(page.url()).not.toContain('code=');
 });
@@ -177,7 +193,7 @@ test('with WeChat in the desktop app, through the system’s browser', async ({ 
   await call('POST /auth/sms-code', { phone: '13944445555' });
   await page.getByLabel('Verification code').fill(await codeSentTo('13944445555'));
   await page.getByRole('button', { name: 'Finish linking' }).click();
-  await expect(page.getByText('13944445555', { exact: true })).toBeVisible();
+  await expect(userIn(page, '13944445555')).toBeVisible();
 });
 
 test('a callback that nobody here asked for signs nobody in', async ({ page }) => {
@@ -197,6 +213,7 @@ test('too many tries are told, and how long to wait', async ({ page, service }) 
   await page.getByLabel('Phone').fill(phone);
   await page.getByRole('button', { name: 'Send code' }).click();
   await expect(page.getByText(/Please wait \d+ seconds/)).toBeVisible();
+  await expect(page.getByRole('button', { name: /Resend in \d+s/ })).toBeDisabled();
 
   const code = await codeSentTo(phone);
   const wrong = code === '111111' ? '222222' : '111111';
@@ -231,7 +248,7 @@ test('without the service, the page says so in the user’s language and goes on
     await page.unrouteAll();
   }
   await page.getByRole('button', { name: '登录', exact: true }).click();
-  await expect(page.getByText(account.email)).toBeVisible();
+  await expect(userIn(page, account.email)).toBeVisible();
 });
 
 test('with less motion, the decoration stands still and the page leaves at once', async ({
@@ -242,15 +259,18 @@ test('with less motion, the decoration stands still and the page leaves at once'
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await openSignIn(page);
   await page.getByLabel('Reveal the memory').waitFor();
-  const picture = () =>
-    page.locator('.pv-memory-river').evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
-  const first = await picture();
-  await page.waitForTimeout(300);
-  expect(await picture()).toBe(first);
+  // No quote comes up while somebody types.
+  await page.getByLabel('Phone').focus();
+  const stoodStill = await page.locator('.pv-memory-river').evaluate(async (canvas: HTMLCanvasElement) => {
+    const first = canvas.toDataURL();
+    for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame);
+    return canvas.toDataURL() === first;
+  });
+  expect(stoodStill).toBe(true);
 
   await page.getByRole('button', { name: 'Use email and password' }).click();
   await page.getByLabel('Email').fill(account.email);
   await page.getByLabel('Password').fill(account.password);
   await page.keyboard.press('Enter');
-  await expect(page.getByText(account.email)).toBeVisible();
+  await expect(userIn(page, account.email)).toBeVisible();
 });

@@ -3,7 +3,7 @@ import type { DescMessage } from '@bufbuild/protobuf';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { channels, operations, otherCalls, type Operation } from '../src/api/operations';
-import { announcedFile, askAs, makeOneOfEach, secret, startsAt, voice, type OwnData } from './ownData';
+import { announcedFile, askAs, makeOneOfEach, secret, startsAt, voice, type OwnData } from './accessTesting';
 import { startTestService, type SignedIn, type TestService } from './testing';
 
 const calls = { ...operations, ...otherCalls };
@@ -267,7 +267,8 @@ const liveChannels: Record<keyof typeof channels, LiveChannel> = {
   },
   dictation: { subprotocol: 'parlevo.v1.dictation', address: () => '/ws/dictation', isHeard: false },
 };
-const eventWaitMs = 200;
+/** In which an event would have come. */
+const quietMs = 200;
 
 let service: TestService;
 let administrator: SignedIn;
@@ -335,7 +336,7 @@ test.each(Object.entries(liveChannels))(
   async (name, { subprotocol, address, isHeard }) => {
     const { sends, receives } = channels[name as keyof typeof channels];
     const path = address(await ownData());
-    const listen = async (caller?: SignedIn) => {
+    const open = async (caller?: SignedIn) => {
       const channel = await service.openChannel<DescMessage, DescMessage>(path, {
         subprotocol,
         sends,
@@ -343,13 +344,16 @@ test.each(Object.entries(liveChannels))(
         accessToken: caller?.accessToken,
       });
       channel.send({});
-      const closed = await Promise.race([channel.closed, wait(eventWaitMs)]);
-      channel.close();
-      return { closed, isHeard: channel.received.length > 0 };
+      return channel;
     };
-    expect(await listen()).toEqual({ closed: 1008, isHeard: false });
-    expect((await listen(stranger)).isHeard).toBe(false);
-    expect((await listen(me)).isHeard).toBe(isHeard);
+    const withoutToken = await open();
+    expect(await withoutToken.closed).toBe(1008);
+    const [ofStranger, mine] = [await open(stranger), await open(me)];
+    if (isHeard) await expect.poll(() => mine.received.length).toBeGreaterThan(0);
+    else await wait(quietMs);
+    for (const channel of [withoutToken, ofStranger, ...(isHeard ? [] : [mine])])
+      expect(channel.received).toEqual([]);
+    for (const channel of [ofStranger, mine]) channel.close();
   },
 );
 

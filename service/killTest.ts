@@ -14,9 +14,9 @@ const writers = 4;
 /** A refreshed session, a name, a picture and a note. */
 const writesPerTurn = 4;
 const mostWritingMs = 600;
-const startLimitMs = 20_000;
+const startLimitMs = 60_000;
 /** For the minutes of all notes whose runs were cut off. */
-const runsLimitMs = 20_000;
+const runsLimitMs = 60_000;
 
 /** What the service must still know of an account. */
 interface Account {

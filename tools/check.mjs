@@ -1,4 +1,5 @@
-// npm run check: types, lint with the layers, formatting, and whether the generated schema is the one of proto/.
+// npm run check: types, lint with the layers, formatting, whether the generated schema is the one of proto/, and how much
+// the first page loads.
 import { spawn } from 'node:child_process';
 import fs from 'node:fs';
 import os from 'node:os';
@@ -10,6 +11,7 @@ const steps = {
   lint: () => run('oxlint', ['--deny-warnings']),
   formatting: () => run('prettier', ['--check', '--log-level=warn', '.']),
   schema: checkSchema,
+  size: () => run(process.execPath, ['tools/size.mjs']),
 };
 
 /** Runs all steps side by side; answers the names of those that failed. */

@@ -4,9 +4,13 @@ import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { chromiumPath } from './chromium.mjs';
+import { firefoxPath } from './firefox.mjs';
+import { findProgram } from './programs.mjs';
 
 const packagesStamp = 'node_modules/.parlevo-packages';
 const clientStamp = 'node_modules/.parlevo-client';
+/** Long enough for the updates that a new machine begins its life with. */
+const aptPatienceMs = 10 * 60 * 1000;
 
 /** Installs the packages of package-lock.json, unless this machine has just these. */
 export function installPackages() {
@@ -43,16 +47,43 @@ export function installPrograms(programs) {
   const missing = programs.filter(({ isThere }) => !isThere());
   if (missing.length === 0) return;
   const packages = missing.flatMap((program) => program.packages);
-  const isRoot = process.getuid?.() === 0;
-  const command = `${isRoot ? '' : 'sudo '}apt-get install ${packages.join(' ')}`;
-  if (isRoot && onPath('apt-get')) {
+  const command = `${isRoot() ? '' : 'sudo '}apt-get install ${packages.join(' ')}`;
+  if (canInstallPrograms()) {
     console.log(`Installing ${missing.map(({ name }) => name).join(' and ')} …`);
-    const quiet = { stdio: 'ignore', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } };
-    spawnSync('apt-get', ['update'], quiet);
-    spawnSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], quiet);
+    const update = aptGet('update');
+    const installation = aptGet('install', '-y', '--no-install-recommends', ...packages);
+    // An installation often fails for what went wrong before it.
+    if (installation.failed)
+      for (const { lastWords } of [update, installation]) if (lastWords) console.log(`apt-get: ${lastWords}`);
   }
   for (const { name, without, isThere } of missing) {
     if (!isThere()) console.log(`${name} is not installed: ${without}. On Debian: ${command}`);
+  }
+}
+
+export function canInstallPrograms() {
+  return isRoot() && onPath('apt-get');
+}
+
+function isRoot() {
+  return process.getuid?.() === 0;
+}
+
+/** Waits while another apt-get is at work. */
+function aptGet(...args) {
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive', LC_ALL: 'C' };
+  const patientUntil = Date.now() + aptPatienceMs;
+  for (let isFirst = true; ; isFirst = false) {
+    const { status, stderr } = spawnSync('apt-get', args, {
+      env,
+      encoding: 'utf8',
+      stdio: ['ignore', 'ignore', 'pipe'],
+    });
+    const isLocked = status !== 0 && /could not get lock|unable to (acquire|lock)/i.test(stderr);
+    if (!isLocked || Date.now() > patientUntil)
+      return { failed: status !== 0, lastWords: stderr.trim().split('\n').at(-1) };
+    if (isFirst) console.log('Another apt-get is at work; waiting for it …');
+    spawnSync('sleep', ['2']);
   }
 }
 
@@ -77,6 +108,13 @@ export const chromium = {
   isThere: () => Boolean(chromiumPath()),
 };
 
+export const firefox = {
+  name: 'Firefox',
+  packages: ['firefox-esr'],
+  without: 'the test in Firefox is left out (PARLEVO_FIREFOX may name another one)',
+  isThere: () => Boolean(firefoxPath()),
+};
+
 export const eastAsianFonts = {
   name: 'A font for Chinese, Japanese and Korean',
   packages: ['fonts-noto-cjk'],
@@ -91,9 +129,7 @@ function buildValues() {
 }
 
 function onPath(program) {
-  return (process.env.PATH ?? '')
-    .split(path.delimiter)
-    .some((folder) => fs.existsSync(path.join(folder, program)));
+  return findProgram(program) !== undefined;
 }
 
 function filesOf(entry) {

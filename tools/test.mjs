@@ -4,16 +4,16 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import {
-  buildClient,
   chromium,
   eastAsianFonts,
+  firefox,
   installPackages,
   installPrograms,
   speechRecogniser,
 } from './machine.mjs';
 
 installPackages();
-installPrograms([chromium, eastAsianFonts, speechRecogniser]);
+installPrograms([chromium, firefox, eastAsianFonts, speechRecogniser]);
 
 const reports = fs.mkdtempSync(path.join(os.tmpdir(), 'parlevo-test-'));
 const { check } = await import('./check.mjs');
@@ -22,7 +22,6 @@ const counts = [
   countSteps(await check()),
   vitest('node', 'Logic and service'),
   vitest('browser', 'Pieces in the browser'),
-  countSteps([{ ok: builds() }]),
   playwright(),
 ];
 fs.rmSync(reports, { recursive: true, force: true });
@@ -87,14 +86,4 @@ function countReport(title, file, command, env, read) {
     ? read(JSON.parse(fs.readFileSync(file, 'utf8')))
     : { passed: 0, failed: 0 };
   return status === 0 || count.failed > 0 ? count : { ...count, failed: 1 };
-}
-
-function builds() {
-  try {
-    buildClient();
-    return true;
-  } catch (error) {
-    console.error(String(error));
-    return false;
-  }
 }

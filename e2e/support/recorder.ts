@@ -19,8 +19,9 @@ interface ArrivedRecording {
   id: number;
   title: string;
   status: string;
-  /** Of the sound itself; 0 without any. */
+  /** As the service knows it; 0 without any sound. */
   seconds: number;
+  sizeBytes: number;
 }
 
 export interface Recorder {
@@ -92,7 +93,13 @@ export const test = withService.extend<TestFixtures, WorkerFixtures>({
           const includes = 'includes=MOMENT_INCLUDE_RECORDING_URL';
           const { recording } = (await client.call(`GET /moments/${id}?${includes}`, undefined, accessToken))
             .body;
-          return { id: Number(id), title, status, seconds: recording?.asset?.durationSec ?? 0 };
+          return {
+            id: Number(id),
+            title,
+            status,
+            seconds: recording?.asset?.durationSec ?? 0,
+            sizeBytes: Number(recording?.asset?.sizeBytes ?? 0),
+          };
         }),
       );
     };

@@ -1,5 +1,5 @@
 // E-mail addresses, phone numbers and names in the one form in which accounts and codes are kept.
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 
 const usernameMostCharacters = 64;
 
@@ -7,21 +7,21 @@ export function readEmail(text: string): string {
   const email = text.trim().toLowerCase();
   // Whatever steers a terminal has no place in it: codes and their addresses are printed there.
   if (!/^[^\s\p{C}@<>"]{1,64}@[^\s\p{C}@<>"]{1,190}$/u.test(email))
-    throw new ServiceError('invalid', 'EMAIL_INVALID', 'Enter a valid email address.');
+    throw new Failure('invalid', 'EMAIL_INVALID', 'Enter a valid email address.');
   return email;
 }
 
 export function readPhone(text: string): string {
   const phone = text.replace(/[\s()-]/g, '');
   if (!/^\+?\d{5,15}$/.test(phone))
-    throw new ServiceError('invalid', 'PHONE_INVALID', 'Enter a valid phone number.');
+    throw new Failure('invalid', 'PHONE_INVALID', 'Enter a valid phone number.');
   return phone;
 }
 
 export function readUsername(text: string): string {
   const username = text.trim();
   if (!username || username.length > usernameMostCharacters)
-    throw new ServiceError(
+    throw new Failure(
       'invalid',
       'USERNAME_INVALID',
       `A username needs 1 to ${usernameMostCharacters} characters.`,

@@ -2,7 +2,7 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto';
 import type { SigningKeys } from '../core/dataFolder';
 import type { Database } from '../core/database';
-import { ServiceError, tooSoon } from '../core/errors';
+import { Failure, tooSoon } from '../core/errors';
 import type { Outbox } from '../core/outbox';
 import { sameText } from '../core/sameText';
 
@@ -110,14 +110,14 @@ export function createCodes(database: Database, keys: SigningKeys, outbox: Outbo
         sent.sentAt + lifeSeconds * 1000 <= Date.now() ||
         (verificationId !== undefined && verificationId !== sent.verificationId)
       )
-        throw new ServiceError(
+        throw new Failure(
           'invalid',
           'AUTH_CODE_EXPIRED',
           'This verification code is no longer valid. Request a new one.',
         );
       if (!sameText(hashOf(sent.verificationId, code.trim()), sent.codeHash)) {
         countWrongTry.run({ address, scene });
-        throw new ServiceError('invalid', 'AUTH_CODE_INVALID', 'The verification code is incorrect.');
+        throw new Failure('invalid', 'AUTH_CODE_INVALID', 'The verification code is incorrect.');
       }
     },
     redeem(given, action) {

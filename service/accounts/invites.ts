@@ -1,7 +1,7 @@
 // Invite codes: each lets one person register.
 import { randomInt } from 'node:crypto';
 import type { Database } from '../core/database';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 
 export interface InviteRow {
   code: string;
@@ -62,16 +62,12 @@ export function createInvites(database: Database): Invites {
     check(code, required) {
       if (!code && !required) return;
       if (!code)
-        throw new ServiceError(
-          'invalid',
-          'AUTH_INVITE_CODE_REQUIRED',
-          'An invite code is required to sign up.',
-        );
+        throw new Failure('invalid', 'AUTH_INVITE_CODE_REQUIRED', 'An invite code is required to sign up.');
       const invite = find.get(code.toUpperCase());
       const usable =
         invite && !invite.usedAt && !invite.revokedAt && (invite.expiresAt ?? Infinity) > Date.now();
       if (!usable)
-        throw new ServiceError(
+        throw new Failure(
           'invalid',
           'AUTH_INVITE_CODE_INVALID',
           'That invite code is invalid or already used.',
@@ -82,10 +78,9 @@ export function createInvites(database: Database): Invites {
     },
     revoke(code) {
       if (find.get(code)?.usedAt)
-        throw new ServiceError('conflict', 'INVITE_CODE_USED', 'This invite code has already been used.');
+        throw new Failure('conflict', 'INVITE_CODE_USED', 'This invite code has already been used.');
       const invite = revoke.get(Date.now(), code);
-      if (!invite)
-        throw new ServiceError('notFound', 'INVITE_CODE_NOT_FOUND', 'This invite code does not exist.');
+      if (!invite) throw new Failure('notFound', 'INVITE_CODE_NOT_FOUND', 'This invite code does not exist.');
       return invite;
     },
   };

@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 import * as oauth from '../../src/schema/gen/parlevo/v1/oauth_pb';
 import * as schema from '../../src/schema/gen/parlevo/v1/user_pb';
 import type { Caller } from '../core/access';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import { readEmail, readPhone, readUsername } from './addresses';
 import type { Codes, GivenCode } from './codes';
@@ -23,7 +23,7 @@ const avatarMostBytes = 2 * 1024 * 1024;
 /** An administrator who looks at an account must not leave with a key to it. */
 function requireOwner({ impersonated }: Caller): void {
   if (impersonated)
-    throw new ServiceError(
+    throw new Failure(
       'forbidden',
       'ACCOUNT_OWNER_REQUIRED',
       'Only the account owner can change the sign-in methods.',
@@ -76,11 +76,7 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
     async ({ request, caller, origin }) => {
       const contentType = avatarTypes[Buffer.from(request.data.subarray(0, 3)).toString('hex')];
       if (!contentType || request.data.length > avatarMostBytes)
-        throw new ServiceError(
-          'invalid',
-          'AVATAR_INVALID',
-          'Choose a JPEG, PNG or WebP image of up to 2 MB.',
-        );
+        throw new Failure('invalid', 'AVATAR_INVALID', 'Choose a JPEG, PNG or WebP image of up to 2 MB.');
       // A new address for each picture: browsers keep the old one for ever.
       const key = `avatars/${caller.userId}-${randomBytes(8).toString('hex')}`;
       await objects.write(key, contentType, request.data);
@@ -100,7 +96,7 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
       const guessed = String(caller.userId);
       await guesses.takeTurn(guessed);
       if (!(await passwordMatches(request.currentPassword, users.get(caller.userId).passwordHash)))
-        throw new ServiceError('invalid', 'AUTH_PASSWORD_WRONG', 'The current password is incorrect.');
+        throw new Failure('invalid', 'AUTH_PASSWORD_WRONG', 'The current password is incorrect.');
       guesses.forget(guessed);
       return { tokens: await replacePassword(service, caller.userId, request.newPassword) };
     },

@@ -1,6 +1,6 @@
 // Password hashes. Each names its own cost, so that a later, higher cost leaves the old ones readable.
 import { randomBytes, scrypt, timingSafeEqual, type ScryptOptions } from 'node:crypto';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 
 /** 32 MB and about a fifth of a second for each guess. */
 const cost = { N: 2 ** 15, r: 8, p: 3 };
@@ -12,7 +12,7 @@ const mostCharacters = 72;
 
 export function checkNewPassword(password: string): void {
   if (password.length < leastCharacters || password.length > mostCharacters)
-    throw new ServiceError(
+    throw new Failure(
       'invalid',
       'AUTH_PASSWORD_INVALID',
       `A password needs ${leastCharacters} to ${mostCharacters} characters.`,

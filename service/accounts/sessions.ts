@@ -5,7 +5,7 @@ import type { TokenPairSchema } from '../../src/schema/gen/parlevo/v1/user_pb';
 import { bearerToken, type Access, type Caller } from '../core/access';
 import type { SigningKeys } from '../core/dataFolder';
 import type { Database } from '../core/database';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { sameText } from '../core/sameText';
 import { readAccessToken, signAccessToken } from './accessToken';
 
@@ -72,7 +72,8 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
 
   /** Made from the key and the session's place, a token can be made again, and nothing secret is stored. */
   function refreshTokenOf(sessionId: string, generation: number): string {
-    const content = `${sessionId}.${generation}`;
+    // As long as the one before, so that it takes its place in a browser whose storage is full.
+    const content = `${sessionId}.${String(generation).padStart(6, '0')}`;
     return `${content}.${createHmac('sha256', refreshKey).update(content).digest('base64url')}`;
   }
 
@@ -165,6 +166,6 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
   };
 }
 
-function signInAgain(code: string): ServiceError {
-  return new ServiceError('unauthenticated', code, 'Please sign in again.');
+function signInAgain(code: string): Failure {
+  return new Failure('unauthenticated', code, 'Please sign in again.');
 }

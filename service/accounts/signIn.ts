@@ -1,7 +1,7 @@
 // Signing in and out, registering, and forgotten passwords: what works without being signed in.
 import * as oauth from '../../src/schema/gen/parlevo/v1/oauth_pb';
 import * as schema from '../../src/schema/gen/parlevo/v1/user_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import { readEmail, readPhone, readUsername } from './addresses';
 import type { Codes, CodeScene, GivenCode } from './codes';
@@ -90,7 +90,7 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
       await guesses.takeTurn(address);
       const user = users.find({ provider: 'email', identifier: address });
       if (!(await passwordMatches(request.password, user?.passwordHash)) || !user)
-        throw new ServiceError('invalid', 'AUTH_CREDENTIALS_INVALID', 'The email or password is incorrect.');
+        throw new Failure('invalid', 'AUTH_CREDENTIALS_INVALID', 'The email or password is incorrect.');
       guesses.forget(address);
       return { tokens: sessions.start(user.id) };
     },
@@ -103,7 +103,7 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
       const address = readEmail(request.email);
       const scene = codeScenes[request.scene];
       if (!scene)
-        throw new ServiceError('invalid', 'AUTH_CODE_SCENE_INVALID', 'The purpose of the code is missing.');
+        throw new Failure('invalid', 'AUTH_CODE_SCENE_INVALID', 'The purpose of the code is missing.');
       const isKnown = users.find({ provider: 'email', identifier: address }) !== undefined;
       return codes.send({ address, scene }, scene !== 'reset_password' || isKnown);
     },
@@ -151,7 +151,7 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
     { request: schema.RefreshRequestSchema, response: schema.RefreshResponseSchema, for: 'anyone' },
     async ({ request }) => {
       if (!request.refreshToken)
-        throw new ServiceError('invalid', 'REQUEST_INVALID', 'The refresh token is missing.');
+        throw new Failure('invalid', 'REQUEST_INVALID', 'The refresh token is missing.');
       return { tokens: sessions.refresh(request.refreshToken) };
     },
   );
@@ -175,7 +175,7 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
       const user = codes.redeem({ address, scene: 'reset_password', code, verificationId }, () =>
         users.find({ provider: 'email', identifier: address }),
       );
-      if (!user) throw new ServiceError('notFound', 'USER_NOT_FOUND', 'This account does not exist.');
+      if (!user) throw new Failure('notFound', 'USER_NOT_FOUND', 'This account does not exist.');
       return { tokens: await replacePassword(service, user.id, request.newPassword) };
     },
   );
@@ -211,7 +211,7 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
       const identity = wechat.identityOfTicket(request.ticket);
       const proof = request.bindingProof?.proof;
       if (request.bindingProof?.provider !== 'phone' || proof?.case !== 'verificationCode')
-        throw new ServiceError('invalid', 'AUTH_PROOF_INVALID', 'This sign-in needs a phone number.');
+        throw new Failure('invalid', 'AUTH_PROOF_INVALID', 'This sign-in needs a phone number.');
       const user = userByPhone(proof.value.identifier, proof.value.code, request.inviteCode, [identity]);
       wechat.closeTicket(request.ticket);
       return { tokens: sessions.start(user.id) };

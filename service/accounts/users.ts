@@ -3,7 +3,7 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import type { UserSchema } from '../../src/schema/gen/parlevo/v1/user_pb';
 import type { Database } from '../core/database';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Settings } from '../settings';
 
 export type Provider = 'email' | 'phone' | 'wechat';
@@ -100,7 +100,7 @@ export function createUsers(
   const users: Users = {
     get(id) {
       const user = byId.get(id);
-      if (!user) throw new ServiceError('notFound', 'USER_NOT_FOUND', 'This account does not exist.');
+      if (!user) throw new Failure('notFound', 'USER_NOT_FOUND', 'This account does not exist.');
       return user;
     },
     find: (identity) => byIdentity.get(identity),
@@ -118,7 +118,7 @@ export function createUsers(
       if (owner?.id === id) return;
       const taken = owner !== undefined;
       if (taken || identitiesOf.all(id).some((identity) => identity.provider === provider))
-        throw new ServiceError(
+        throw new Failure(
           'alreadyExists',
           taken ? 'AUTH_IDENTITY_TAKEN' : 'AUTH_IDENTITY_ALREADY_BOUND',
           taken

@@ -5,7 +5,7 @@ import type {
   OAuthLoginRequest,
   OAuthOnboarding,
 } from '../../src/schema/gen/parlevo/v1/oauth_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { html, page } from '../core/page';
 import { originOf } from '../core/routes';
 import type { Service } from '../pieces';
@@ -58,7 +58,7 @@ export function addWechat({ server }: Service): Wechat {
     scope.post('/wechat/connect/confirm', { onRequest: onlyThisMachine }, (request, reply) => {
       const form = request.body as Record<string, string | undefined>;
       const identifier = form.wechat_id?.trim();
-      if (!identifier) throw new ServiceError('invalid', 'WECHAT_ID_MISSING', 'Whose phone scans the code?');
+      if (!identifier) throw new Failure('invalid', 'WECHAT_ID_MISSING', 'Whose phone scans the code?');
       const back = returnAddress(form, originOf(request));
       back.searchParams.set('code', codes.hand({ provider: 'wechat', identifier }));
       back.searchParams.set('state', form.state ?? '');
@@ -93,7 +93,7 @@ function returnAddress(
   const url = URL.canParse(address) ? new URL(address) : undefined;
   const isOwn = url && (url.origin === origin || ['localhost', '127.0.0.1', '[::1]'].includes(url.hostname));
   if (!isOwn || !/^https?:$/.test(url.protocol))
-    throw new ServiceError('invalid', 'REDIRECT_URI_INVALID', 'This sign-in leads to another site.');
+    throw new Failure('invalid', 'REDIRECT_URI_INVALID', 'This sign-in leads to another site.');
   return url;
 }
 
@@ -116,10 +116,6 @@ function createHandouts<Value>(lifeMs: number) {
   };
 }
 
-function expired(): ServiceError {
-  return new ServiceError(
-    'invalid',
-    'AUTH_OAUTH_EXPIRED',
-    'This WeChat sign-in has expired. Please start again.',
-  );
+function expired(): Failure {
+  return new Failure('invalid', 'AUTH_OAUTH_EXPIRED', 'This WeChat sign-in has expired. Please start again.');
 }

@@ -9,7 +9,7 @@ import {
   AdminRevokeInviteCodeResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/admin_pb';
 import type { InviteRow } from '../accounts/invites';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { offsetPage } from '../core/paging';
 import type { Service } from '../pieces';
 
@@ -51,7 +51,7 @@ export function addInviteCodes({ database, routes, invites }: Service): void {
     },
     ({ request: { count, note, expiresAt }, caller }) => {
       if (count < 1 || count > mostAtOnce)
-        throw new ServiceError(
+        throw new Failure(
           'invalid',
           'INVITE_COUNT_INVALID',
           `You can issue 1 to ${mostAtOnce} codes at a time.`,

@@ -9,7 +9,7 @@ import {
   type Conference,
 } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import type { Database } from '../core/database';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { checkEtag, newEtag } from '../core/etags';
 import { cursorPage } from '../core/paging';
 import { checkPeriod } from './period';
@@ -87,16 +87,16 @@ export function createConferenceStore(database: Database) {
     const { slug, organizerUserId, status, name, description, coverImageUrl, websiteUrl, location } = change;
     const { timeZone, startsOn, endsOn, organizerDisplayName } = change;
     if (!name.trim())
-      throw new ServiceError('invalid', 'CONFERENCE_NAME_MISSING', 'Enter a name for the conference.');
+      throw new Failure('invalid', 'CONFERENCE_NAME_MISSING', 'Enter a name for the conference.');
     checkPeriod(startsOn, endsOn);
     if (!isConferenceSlug(slug))
-      throw new ServiceError(
+      throw new Failure(
         'invalid',
         'CONFERENCE_SLUG_INVALID',
         'Use lowercase letters, digits and single hyphens, with at least one letter.',
       );
     if ((bySlug.get(slug)?.id ?? id) !== id)
-      throw new ServiceError(
+      throw new Failure(
         'alreadyExists',
         'CONFERENCE_SLUG_TAKEN',
         'Another conference already uses this address.',
@@ -177,6 +177,6 @@ export function createConferenceStore(database: Database) {
 }
 
 function found(row: ConferenceRow | undefined): ConferenceRow {
-  if (!row) throw new ServiceError('notFound', 'CONFERENCE_NOT_FOUND', 'This conference does not exist.');
+  if (!row) throw new Failure('notFound', 'CONFERENCE_NOT_FOUND', 'This conference does not exist.');
   return row;
 }

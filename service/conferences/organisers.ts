@@ -1,6 +1,6 @@
 // What organisers do with their own conferences. Nobody else's are found here.
 import * as schema from '../../src/schema/gen/parlevo/v1/conference_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Routes } from '../core/routes';
 import type { Moments } from '../moments/moment';
 import type { Broadcast } from './broadcast';
@@ -127,7 +127,7 @@ export function addOrganiserCalls(
       // A recorder that got no answer asks again.
       if (session.momentId === id) return sessions.toMessage(session);
       if (session.momentId !== null)
-        throw new ServiceError(
+        throw new Failure(
           'conflict',
           'CONFERENCE_SESSION_HAS_MINUTES',
           'This session already has minutes. Detach them first.',

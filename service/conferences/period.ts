@@ -1,7 +1,7 @@
 import { timestampMs, type Timestamp } from '@bufbuild/protobuf/wkt';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 
 export function checkPeriod(start: Timestamp | undefined, end: Timestamp | undefined): void {
   if (start && end && timestampMs(end) < timestampMs(start))
-    throw new ServiceError('invalid', 'PERIOD_INVALID', 'The end is before the start.');
+    throw new Failure('invalid', 'PERIOD_INVALID', 'The end is before the start.');
 }

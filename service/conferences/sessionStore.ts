@@ -13,7 +13,7 @@ import {
   type ConferenceSpeaker,
 } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import type { Database } from '../core/database';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { checkEtag, newEtag } from '../core/etags';
 import { cursorPage } from '../core/paging';
 import type { Reader } from './conferenceStore';
@@ -87,7 +87,7 @@ export function createSessionStore(database: Database) {
 
   function columnsOf(input: ConferenceSessionInput | undefined, conferenceId: number) {
     if (!input?.title.trim() || !input.startsAt)
-      throw new ServiceError('invalid', 'CONFERENCE_SESSION_INCOMPLETE', 'Enter a title and a start time.');
+      throw new Failure('invalid', 'CONFERENCE_SESSION_INCOMPLETE', 'Enter a title and a start time.');
     checkPeriod(input.startsAt, input.endsAt);
     const speakers = withIds(input.speakers, conferenceId);
     return {
@@ -103,7 +103,7 @@ export function createSessionStore(database: Database) {
     get(conferenceId: number, id: bigint | number | string, reader: Reader): SessionRow {
       const row = byId.get(id);
       if (row?.conferenceId !== conferenceId || (reader === 'visitor' && !row.public))
-        throw new ServiceError('notFound', 'CONFERENCE_SESSION_NOT_FOUND', 'This session does not exist.');
+        throw new Failure('notFound', 'CONFERENCE_SESSION_NOT_FOUND', 'This session does not exist.');
       return row;
     },
     /** Both the session and its conference. */

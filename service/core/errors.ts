@@ -24,7 +24,7 @@ function kind(status: number, category: ErrorCategory, commonCode: CommonErrorCo
 export type ErrorKind = keyof typeof kinds;
 
 /** Raise it from a handler: the client compares `code` and shows `message` to the user. */
-export class ServiceError extends Error {
+export class Failure extends Error {
   readonly kind: ErrorKind;
   readonly code: string;
   readonly metadata: Record<string, string>;
@@ -55,9 +55,9 @@ export class ServiceError extends Error {
   }
 }
 
-export function tooSoon(waitMs: number): ServiceError {
+export function tooSoon(waitMs: number): Failure {
   const seconds = String(Math.ceil(waitMs / 1000));
-  return new ServiceError('rateLimited', 'RATE_LIMITED', `Please wait ${seconds} seconds and try again.`, {
+  return new Failure('rateLimited', 'RATE_LIMITED', `Please wait ${seconds} seconds and try again.`, {
     retry_after_seconds: seconds,
   });
 }

@@ -1,6 +1,6 @@
 // Etags: a change made on top of an outdated copy must not undo what somebody else changed.
 import { randomBytes } from 'node:crypto';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 
 /** For a new row, and again at every change of it. */
 export function newEtag(): string {
@@ -10,5 +10,5 @@ export function newEtag(): string {
 /** `code` is the one that the client knows for this kind of row, such as "CONFERENCE_ETAG_MISMATCH". */
 export function checkEtag(expected: string, current: string, code: string): void {
   if (expected !== current)
-    throw new ServiceError('conflict', code, 'This was changed elsewhere. Reload it and try again.');
+    throw new Failure('conflict', code, 'This was changed elsewhere. Reload it and try again.');
 }

@@ -2,7 +2,7 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { writeJson } from '../../src/schema/codec';
 import { ErrorSchema } from '../../src/schema/gen/common/v1/common_pb';
-import { ServiceError, type ErrorKind } from './errors';
+import { Failure, type ErrorKind } from './errors';
 import { translated } from './translations';
 
 export function answerFailures(server: FastifyInstance): void {
@@ -10,7 +10,7 @@ export function answerFailures(server: FastifyInstance): void {
     reply.header('x-trace-id', request.id).header('x-content-type-options', 'nosniff');
   });
   server.setNotFoundHandler((request) => {
-    throw new ServiceError('notFound', 'NOT_FOUND', `There is no ${request.method} call at this address.`);
+    throw new Failure('notFound', 'NOT_FOUND', `There is no ${request.method} call at this address.`);
   });
   server.setErrorHandler(answerFailure);
 }
@@ -33,16 +33,16 @@ export function answerFailure(error: unknown, request: FastifyRequest, reply: Fa
 }
 
 /** What to answer to whatever was raised. Whoever runs the service reads about faults that are not the caller's. */
-export function toFailure(error: unknown, what: string, isCallerGone = false): ServiceError {
+export function toFailure(error: unknown, what: string, isCallerGone = false): Failure {
   if (isDiskFull(error)) {
     console.error(`${what}: the disk is full.`);
-    return new ServiceError(
+    return new Failure(
       'unavailable',
       'DISK_FULL',
       'There is no disk space left, so this was not saved. Free up some space, then try again.',
     );
   }
-  const failure = error instanceof ServiceError ? error : fromOthers(error);
+  const failure = error instanceof Failure ? error : fromOthers(error);
   // A client that went away in the middle of a call is no fault of the service.
   if (failure.kind === 'internal' && !isCallerGone) console.error(`${what}:`, error);
   return failure;
@@ -54,17 +54,13 @@ function isDiskFull(error: unknown): boolean {
 }
 
 /** What the web server refuses by itself (bodies that are too large, no JSON, of a wrong type), and all that nobody foresaw. */
-function fromOthers(error: unknown): ServiceError {
+function fromOthers(error: unknown): Failure {
   const { statusCode = 500, message = '' } = error as { statusCode?: number; message?: string };
   // The schema has ids that no row can have; the database refuses even to look for them.
   if (error instanceof RangeError && message.includes('bigint is too big'))
-    return new ServiceError('notFound', 'NOT_FOUND', 'There is nothing with this number.');
+    return new Failure('notFound', 'NOT_FOUND', 'There is nothing with this number.');
   const kinds: Record<number, ErrorKind> = { 413: 'tooLarge', 415: 'unsupportedType' };
   if (statusCode >= 400 && statusCode < 500)
-    return new ServiceError(kinds[statusCode] ?? 'invalid', 'REQUEST_INVALID', message);
-  return new ServiceError(
-    'internal',
-    'INTERNAL_ERROR',
-    'Something went wrong in the service. Please try again.',
-  );
+    return new Failure(kinds[statusCode] ?? 'invalid', 'REQUEST_INVALID', message);
+  return new Failure('internal', 'INTERNAL_ERROR', 'Something went wrong in the service. Please try again.');
 }

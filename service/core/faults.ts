@@ -1,14 +1,15 @@
 // Makes the service fail on purpose, for tests. Closed unless PARLEVO_FAULTS is 1, and to other machines always.
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { setTimeout as wait } from 'node:timers/promises';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 import { onlyThisMachine } from './thisMachine';
 
 /** What POST /faults takes; several at once if need be. README.md has an example of each. */
 export interface FaultOrder {
   /** The next `times` calls whose address begins with `path`. */
   calls?: CallFault[];
-  dropSockets?: { path: string; code: number };
+  /** At once, or each after so many more frames of its client. */
+  dropSockets?: { path: string; code: number; afterFrames?: number };
   expireAccessTokens?: boolean;
   loseObjectStore?: boolean;
   /** Faults that an area knows by name, and how often each shall happen. */
@@ -37,7 +38,7 @@ export interface Faults {
 }
 
 interface Switches {
-  dropSockets(path: string, code: number): void;
+  dropSockets(path: string, code: number, afterFrames?: number): void;
   expireAccessTokens(): void;
   setObjectStoreLost(lost: boolean): void;
 }
@@ -70,7 +71,7 @@ export function createFaults(server: FastifyInstance, enabled: boolean, switches
     if (fault.delayMs) await wait(fault.delayMs);
     if (fault.lose) unanswered.add(request);
     if (fault.status || fault.lose === 'request')
-      throw new ServiceError(
+      throw new Failure(
         kindOfStatus[fault.status ?? 503],
         fault.code ?? 'FAULT',
         'This failure was ordered.',
@@ -93,7 +94,10 @@ export function createFaults(server: FastifyInstance, enabled: boolean, switches
     }
     calls.push(...(order.calls ?? []));
     for (const [name, times] of Object.entries(order.next ?? {})) waiting.set(name, times);
-    if (order.dropSockets) switches.dropSockets(order.dropSockets.path, order.dropSockets.code);
+    if (order.dropSockets) {
+      const { path, code, afterFrames } = order.dropSockets;
+      switches.dropSockets(path, code, afterFrames);
+    }
     if (order.expireAccessTokens) switches.expireAccessTokens();
     if (order.loseObjectStore !== undefined) switches.setObjectStoreLost(order.loseObjectStore);
     return {};

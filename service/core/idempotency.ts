@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
 import type { Database } from './database';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 
 /** What happens when a known key comes with another body: the first answer all the same, or a refusal. */
 export type RepeatedKey = 'same-answer' | 'same-body-only';
@@ -52,7 +52,7 @@ export function createIdempotency(database: Database) {
       return database.transaction(() => {
         const earlier = find.get(userId, path, key);
         if (earlier && repeated === 'same-body-only' && earlier.bodyHash !== bodyHash)
-          throw new ServiceError(
+          throw new Failure(
             'conflict',
             'IDEMPOTENCY_CONFLICT',
             'This key was already used for something else.',

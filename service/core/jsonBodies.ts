@@ -1,6 +1,6 @@
 // Reads the bodies of calls, but none that is nested as no message is: taking it apart would keep everybody else waiting.
 import type { FastifyInstance } from 'fastify';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 
 const deepest = 50;
 
@@ -8,7 +8,7 @@ export function readJsonBodies(server: FastifyInstance): void {
   const parse = server.getDefaultJsonParser('error', 'error');
   server.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
     if (isNestedTooDeeply(String(body)))
-      done(new ServiceError('invalid', 'REQUEST_INVALID', 'The request is nested too deeply.'));
+      done(new Failure('invalid', 'REQUEST_INVALID', 'The request is nested too deeply.'));
     else void parse(request, String(body), done);
   });
 }

@@ -9,7 +9,7 @@ import { pipeline } from 'node:stream/promises';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Database } from './database';
 import { syncFolder, type SigningKeys } from './dataFolder';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 import { sameText } from './sameText';
 
 export interface StoredObject {
@@ -159,18 +159,18 @@ export async function createObjectStore(
   }
 
   function refuseWhileLost(): void {
-    if (lost) throw new ServiceError('unavailable', 'OBJECT_STORE_UNAVAILABLE', 'The object store is away.');
+    if (lost) throw new Failure('unavailable', 'OBJECT_STORE_UNAVAILABLE', 'The object store is away.');
   }
 
   function readPolicy(fields: Record<string, string>): Policy {
     const { policy = '', Signature = '' } = fields;
     if (!sameText(Signature, sign('post', policy)))
-      throw new ServiceError('forbidden', 'SIGNATURE_INVALID', 'The form is not signed by this service.');
+      throw new Failure('forbidden', 'SIGNATURE_INVALID', 'The form is not signed by this service.');
     const parsed = JSON.parse(Buffer.from(policy, 'base64').toString('utf8')) as Policy;
     if (parsed.expiresAt <= Date.now())
-      throw new ServiceError('forbidden', 'TICKET_EXPIRED', 'The upload ticket has expired.');
+      throw new Failure('forbidden', 'TICKET_EXPIRED', 'The upload ticket has expired.');
     if (fields.key !== parsed.key || fields['Content-Type'] !== parsed.contentType)
-      throw new ServiceError('forbidden', 'FORM_CHANGED', 'The form is not the one that was signed.');
+      throw new Failure('forbidden', 'FORM_CHANGED', 'The form is not the one that was signed.');
     return parsed;
   }
 
@@ -198,11 +198,11 @@ export async function createObjectStore(
     const key = (request.params as { '*': string })['*'];
     const { filename = '', expires = '', signature = '' } = request.query as Record<string, string>;
     if (!sameText(String(signature), sign('get', key, String(filename), String(expires))))
-      throw new ServiceError('forbidden', 'SIGNATURE_INVALID', 'This address is not complete.');
+      throw new Failure('forbidden', 'SIGNATURE_INVALID', 'This address is not complete.');
     if (expires && Number(expires) <= Date.now())
-      throw new ServiceError('forbidden', 'ADDRESS_EXPIRED', 'This address has expired.');
+      throw new Failure('forbidden', 'ADDRESS_EXPIRED', 'This address has expired.');
     const object = find.get(key);
-    if (!object) throw new ServiceError('notFound', 'OBJECT_NOT_FOUND', 'This file no longer exists.');
+    if (!object) throw new Failure('notFound', 'OBJECT_NOT_FOUND', 'This file no longer exists.');
     const inPlace = shownInPlace.test(object.contentType);
     // Opened all the same, it runs nothing and knows nothing of the client.
     if (!inPlace) reply.header('content-security-policy', "sandbox; default-src 'none'");
@@ -264,21 +264,21 @@ async function readForm(
   request: FastifyRequest,
 ): Promise<{ fields: Record<string, string>; file: Readable }> {
   if (!request.isMultipart())
-    throw new ServiceError('unsupportedType', 'FORM_REQUIRED', 'The object store takes multipart forms.');
+    throw new Failure('unsupportedType', 'FORM_REQUIRED', 'The object store takes multipart forms.');
   const form = await request.file({ limits: { fileSize: Infinity, files: 1 } }).catch((error: Error) => {
-    throw new ServiceError('invalid', 'FORM_INVALID', `The form can't be read: ${error.message}`);
+    throw new Failure('invalid', 'FORM_INVALID', `The form can't be read: ${error.message}`);
   });
-  if (!form) throw new ServiceError('invalid', 'FILE_MISSING', 'The form holds no file.');
+  if (!form) throw new Failure('invalid', 'FILE_MISSING', 'The form holds no file.');
   const fields = Object.values(form.fields).flatMap((field) =>
     field && 'value' in field ? [[field.fieldname, String(field.value)]] : [],
   );
   return { fields: Object.fromEntries(fields), file: form.file };
 }
 
-function notAnnounced(kind: 'invalid' | 'tooLarge'): ServiceError {
-  return new ServiceError(kind, 'OBJECT_NOT_ANNOUNCED', 'The file is not the one that was announced.');
+function notAnnounced(kind: 'invalid' | 'tooLarge'): Failure {
+  return new Failure(kind, 'OBJECT_NOT_ANNOUNCED', 'The file is not the one that was announced.');
 }
 
-function alreadyStored(key: string): ServiceError {
-  return new ServiceError('alreadyExists', 'OBJECT_EXISTS', `The object ${key} is already stored.`);
+function alreadyStored(key: string): Failure {
+  return new Failure('alreadyExists', 'OBJECT_EXISTS', `The object ${key} is already stored.`);
 }

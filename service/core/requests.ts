@@ -1,7 +1,7 @@
 // Puts what a call carries in its path, its query and its body together into the one request message.
 import { ScalarType, type DescField, type DescMessage, type MessageShape } from '@bufbuild/protobuf';
 import { readJson } from '../../src/schema/codec';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 
 type Json = Record<string, unknown>;
 
@@ -18,7 +18,7 @@ export function readRequest<Desc extends DescMessage>(
   { path, query, body }: RequestParts,
 ): MessageShape<Desc> {
   if (body != null && (typeof body !== 'object' || Array.isArray(body)))
-    throw new ServiceError('invalid', 'REQUEST_INVALID', 'The request body must be a JSON object.');
+    throw new Failure('invalid', 'REQUEST_INVALID', 'The request body must be a JSON object.');
   const json: Json = { ...(body as Json | undefined) };
   for (const name of new Set(query.keys())) setFromQuery(schema, json, name, query.getAll(name));
   for (const [name, value] of Object.entries(path)) {
@@ -28,11 +28,7 @@ export function readRequest<Desc extends DescMessage>(
   try {
     return readJson(schema, json);
   } catch (error) {
-    throw new ServiceError(
-      'invalid',
-      'REQUEST_INVALID',
-      `The request can't be read: ${(error as Error).message}`,
-    );
+    throw new Failure('invalid', 'REQUEST_INVALID', `The request can't be read: ${(error as Error).message}`);
   }
 }
 

@@ -200,7 +200,7 @@ test('thousands of random calls get an answer each, and the service goes on', as
     }),
     { numRuns: 200 },
   );
-}, 60_000);
+});
 
 test('rubbish instead of HTTP ends only its own connection', async () => {
   const port = Number(new URL(service.origin).port);

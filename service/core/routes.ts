@@ -4,7 +4,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { writeJson } from '../../src/schema/codec';
 import type { Access, Caller } from './access';
 import type { Database } from './database';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 import { createIdempotency, keyOf, type RepeatedKey } from './idempotency';
 import { fieldNamed, readRequest } from './requests';
 import { fastifyPath, fieldNames, valuesOf } from './templates';
@@ -109,7 +109,7 @@ export function createRoutes(server: FastifyInstance, database: Database, access
         reply.header('cache-control', 'no-store');
         const caller = options.for === 'anyone' ? undefined : access.callerOf(request);
         if (options.for === 'administrators' && !caller?.isAdministrator)
-          throw new ServiceError('forbidden', 'ADMINISTRATOR_REQUIRED', 'Only administrators may do this.');
+          throw new Failure('forbidden', 'ADMINISTRATOR_REQUIRED', 'Only administrators may do this.');
         if (caller) languages.set(caller.userId, request.headers['accept-language'] ?? '');
         const path = valuesOf(names, request);
         const call = {

@@ -11,7 +11,7 @@ import {
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import type { Access, Caller } from './access';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 import { apiBasePath, originOf } from './routes';
 import { fastifyPath, fieldNames, valuesOf } from './templates';
 
@@ -52,8 +52,10 @@ export interface Sockets {
     options: SocketOptions<Received, Sent, For>,
     open: (connection: Connection<Sent, For>) => ConnectionHandler<MessageShape<Received>>,
   ): void;
-  /** Ends the channels whose address begins with `path`; 1006 cuts them without a word. For tests. */
-  drop(path: string, code: number): void;
+  /**
+   * Ends the channels whose address begins with `path`, at once or after some more frames; 1006 cuts them without a word. For tests.
+   */
+  drop(path: string, code: number, afterFrames?: number): void;
 }
 
 const closeCodes = {
@@ -135,7 +137,7 @@ export async function createSockets(server: FastifyInstance, access: Access): Pr
       function connectionOf(socket: WebSocket, request: FastifyRequest) {
         const query = request.query as Record<string, string | undefined>;
         if (socket.protocol !== subprotocol)
-          throw new ServiceError('invalid', 'SUBPROTOCOL_INVALID', `This channel speaks ${subprotocol}.`);
+          throw new Failure('invalid', 'SUBPROTOCOL_INVALID', `This channel speaks ${subprotocol}.`);
         const caller = audience === 'anyone' ? undefined : access.callerWith(query.access_token);
         open.get(socket)!.sessionId = caller?.sessionId;
         return {
@@ -155,7 +157,7 @@ export async function createSockets(server: FastifyInstance, access: Access): Pr
       server.get(apiBasePath + fastifyPath(path), { websocket: true }, (socket, request) => {
         keepTrack(socket, request);
         const fail = (error: unknown) => {
-          if (error instanceof ServiceError) return socket.close(closeCodes.refused, error.code);
+          if (error instanceof Failure) return socket.close(closeCodes.refused, error.code);
           console.error(`${path} failed, trace ${request.id}:`, error);
           socket.close(closeCodes.failed);
         };
@@ -177,8 +179,13 @@ export async function createSockets(server: FastifyInstance, access: Access): Pr
         }
       });
     },
-    drop(path, code) {
-      for (const [socket, channel] of open) if (channel.path.startsWith(path)) end(socket, code);
+    drop(path, code, afterFrames = 0) {
+      for (const [socket, channel] of open) {
+        if (!channel.path.startsWith(path)) continue;
+        let left = afterFrames;
+        if (left === 0) end(socket, code);
+        else socket.on('message', () => --left === 0 && end(socket, code));
+      }
     },
   };
 }

@@ -1,6 +1,6 @@
 // Pages that show secrets answer only a browser on this machine that really meant this machine.
 import type { FastifyRequest } from 'fastify';
-import { ServiceError } from './errors';
+import { Failure } from './errors';
 
 const loopbackPeer = /^(127\.\d+\.\d+\.\d+|::1|::ffff:127\.\d+\.\d+\.\d+)$/;
 /** A foreign page can point its own host name at this machine; the browser then still sends that name. */
@@ -18,5 +18,5 @@ function isThisMachine(request: FastifyRequest): boolean {
 
 export async function onlyThisMachine(request: FastifyRequest): Promise<void> {
   if (!isThisMachine(request))
-    throw new ServiceError('forbidden', 'THIS_MACHINE_ONLY', 'This page is served to this machine only.');
+    throw new Failure('forbidden', 'THIS_MACHINE_ONLY', 'This page is served to this machine only.');
 }

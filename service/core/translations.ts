@@ -1,5 +1,5 @@
 // The texts of failures that users meet, by error code, in the client's other languages. English stands where they are raised.
-import type { ServiceError } from './errors';
+import type { Failure } from './errors';
 
 type OtherLanguage = 'zh' | 'ja' | 'ko' | 'es' | 'fr';
 
@@ -336,7 +336,7 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
 
 /** In the first language of an Accept-Language header that the client has; undefined where English holds. */
 export function translated(
-  { code, kind, metadata }: Pick<ServiceError, 'code' | 'kind' | 'metadata'>,
+  { code, kind, metadata }: Pick<Failure, 'code' | 'kind' | 'metadata'>,
   acceptedLanguages = '',
 ): string | undefined {
   const languages = acceptedLanguages.split(',').map((language) => language.trim().slice(0, 2));

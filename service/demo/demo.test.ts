@@ -49,7 +49,7 @@ beforeAll(async () => {
   ownerBefore = (await service.call('GET /users/me', undefined, owner.accessToken)).body;
   data = (await fillWithSampleData(service))!;
   user = await service.signIn(samplePhone);
-}, 60_000);
+});
 afterAll(() => service.close());
 
 async function read(address: `/${string}`, { accessToken } = user): Promise<unknown> {

@@ -10,7 +10,7 @@ import {
   SubmitFeedbackResponseSchema,
   type FeedbackCategory,
 } from '../../src/schema/gen/parlevo/v1/admin_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { offsetPage } from '../core/paging';
 import type { Service } from '../pieces';
 
@@ -77,7 +77,7 @@ export function addFeedback({ database, routes }: Service): void {
     { request: SubmitFeedbackRequestSchema, response: SubmitFeedbackResponseSchema },
     ({ request, caller }) => {
       if (!request.content.trim())
-        throw new ServiceError('invalid', 'FEEDBACK_EMPTY', 'Please describe the problem first.');
+        throw new Failure('invalid', 'FEEDBACK_EMPTY', 'Please describe the problem first.');
       const { lastInsertRowid } = insert.run({
         ...request,
         userId: caller.userId,
@@ -114,7 +114,7 @@ export function addFeedback({ database, routes }: Service): void {
     },
     ({ request: { id, status, handleNote }, caller }) => {
       const { changes } = update.run(status, handleNote, caller.userId, Date.now(), id);
-      if (!changes) throw new ServiceError('notFound', 'FEEDBACK_NOT_FOUND', 'This feedback does not exist.');
+      if (!changes) throw new Failure('notFound', 'FEEDBACK_NOT_FOUND', 'This feedback does not exist.');
       return { feedback: toMessage(byId.get(id)!) };
     },
   );

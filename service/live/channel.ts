@@ -11,7 +11,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/realtime_transcribe_pb';
 import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
 import type { Conferences } from '../conferences/conferences';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Connection } from '../core/sockets';
 import { translated } from '../core/translations';
 import type { Moments } from '../moments/moment';
@@ -36,7 +36,7 @@ export interface Channel {
   /** Whether a recorder is there, or its last words are still to be told. */
   isRecording(momentId: number): boolean;
   /** Forgets what was sent, while the recording is still stored. A recorder that goes on learns why nothing more comes. */
-  end(momentId: number, reason?: ServiceError): void;
+  end(momentId: number, reason?: Failure): void;
 }
 
 type ResponseEvent = MessageInitShape<typeof StreamRealtimeTranscribeResponseSchema>['event'];
@@ -112,14 +112,14 @@ export function addChannel(
     conferences.relay(momentId, { case: 'liveSummary', value: summary });
   }
 
-  function errorFor({ userId, traceId }: Pick<LiveRecording, 'userId' | 'traceId'>, failure: ServiceError) {
+  function errorFor({ userId, traceId }: Pick<LiveRecording, 'userId' | 'traceId'>, failure: Failure) {
     const error = failure.toMessage(traceId);
     error.message = translated(failure, routes.languagesOf(userId)) ?? error.message;
     return error;
   }
 
   /** Nothing more will be heard live; the words come from the stored sound. */
-  function tellFailure(session: OpenSession, failure: ServiceError): void {
+  function tellFailure(session: OpenSession, failure: Failure): void {
     tellRun(session);
     tell(session, { case: 'error', value: errorFor(session.recording, failure) });
   }
@@ -156,7 +156,7 @@ export function addChannel(
   function begin(userId: number, traceId: string, frame: StreamRealtimeTranscribeRequest): OpenSession {
     const { sessionId, afterSequence, managedMoment, title } = frame;
     if (!sessionId || sessionId.length > longestName)
-      throw new ServiceError('invalid', 'LIVE_SESSION_INVALID', 'A session needs a name.');
+      throw new Failure('invalid', 'LIVE_SESSION_INVALID', 'A session needs a name.');
     const topic = topicOf(userId, sessionId);
     const known = heardLive.session(userId, sessionId);
     if (faults.take('live-not-resumable') || (!known && afterSequence > 0n)) {
@@ -170,11 +170,7 @@ export function addChannel(
     }
     const earlier = heardLive.recordingWith(userId, traceId);
     if (!earlier && !managedMoment)
-      throw new ServiceError(
-        'notFound',
-        'LIVE_RECORDING_NOT_FOUND',
-        'This recording is no longer known here.',
-      );
+      throw new Failure('notFound', 'LIVE_RECORDING_NOT_FOUND', 'This recording is no longer known here.');
     const recording = earlier ?? startRecording({ userId, traceId, scope: sessionId }, title);
     goOn(recording.momentId);
     const session = openSession(
@@ -258,7 +254,7 @@ export function addChannel(
               session = beginInOneStep(userId, traceId, frame);
               session.sound.readWith(toPcm);
             } catch (error) {
-              if (!(error instanceof ServiceError)) throw error;
+              if (!(error instanceof Failure)) throw error;
               return send({ event: { case: 'error', value: errorFor({ userId, traceId }, error) } });
             }
             clearTimeout(session.resting);
@@ -305,8 +301,8 @@ export function addChannel(
 }
 
 /** The words of the session that are missing come again, from this frame on. */
-function notResumable(session: LiveSession | undefined): ServiceError {
-  return new ServiceError(
+function notResumable(session: LiveSession | undefined): Failure {
+  return new Failure(
     'conflict',
     'MOMENT_REALTIME_SESSION_NOT_RESUMABLE',
     'This live session can’t be resumed. Start a new one.',
@@ -314,8 +310,8 @@ function notResumable(session: LiveSession | undefined): ServiceError {
   );
 }
 
-function recognitionFailed(): ServiceError {
-  return new ServiceError(
+function recognitionFailed(): Failure {
+  return new Failure(
     'unavailable',
     'LIVE_TRANSCRIPTION_FAILED',
     'Live transcription failed. The recording continues and will be transcribed afterwards.',

@@ -11,7 +11,7 @@ import {
   SubmitDictationFeedbackRequestSchema,
   SubmitDictationFeedbackResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/dictation_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { translated } from '../core/translations';
 import type { Service } from '../pieces';
 import { listenLive } from '../speech/liveLines';
@@ -100,8 +100,8 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
           .join(' ');
 
       function fail(error: unknown): void {
-        if (!(error instanceof ServiceError)) console.error(`Dictation failed, trace ${traceId}:`, error);
-        const failure = error instanceof ServiceError ? error : recognitionFailed();
+        if (!(error instanceof Failure)) console.error(`Dictation failed, trace ${traceId}:`, error);
+        const failure = error instanceof Failure ? error : recognitionFailed();
         const message = failure.toMessage(traceId);
         message.message = translated(failure, routes.languagesOf(caller.userId)) ?? message.message;
         tell({ case: 'failed', value: message });
@@ -144,16 +144,16 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
   );
 }
 
-function recognitionFailed(): ServiceError {
-  return new ServiceError(
+function recognitionFailed(): Failure {
+  return new Failure(
     'unavailable',
     'DICTATION_FAILED',
     'Your words could not be recognized. Please try again.',
   );
 }
 
-function notUnderstood(): ServiceError {
-  return new ServiceError(
+function notUnderstood(): Failure {
+  return new Failure(
     'invalid',
     'DICTATION_NOT_UNDERSTOOD',
     'No words were recognized. Dictation understands English.',

@@ -111,7 +111,7 @@ test('a recorder that has to begin a new session goes on with its moment', async
   expect(recorder.words).toMatch(everything);
   expect(recorder.events.filter((event) => event === 'momentCreated')).toHaveLength(1);
   await expect.poll(() => momentOf(recorder.momentId), patience).toMatchObject({ words: recorder.words });
-}, 60_000);
+});
 
 test('nobody joins the recording of somebody else', async () => {
   const recorder = createRecorder(sound);

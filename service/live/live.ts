@@ -2,7 +2,7 @@
 import { EventEmitter, once } from 'node:events';
 import { setImmediate as letOthersWork } from 'node:timers/promises';
 import type { Conferences } from '../conferences/conferences';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Moments } from '../moments/moment';
 import type { Service } from '../pieces';
 import type { RunStore } from '../runs/runs';
@@ -41,7 +41,7 @@ export function addLive(
     news.emit(String(momentId));
   });
 
-  function forget(momentId: number, reason?: ServiceError): void {
+  function forget(momentId: number, reason?: Failure): void {
     channel.end(momentId, reason);
     lastSeen.delete(momentId);
     heardLive.remove(momentId);
@@ -89,8 +89,8 @@ export function addLive(
   };
 }
 
-function momentDeleted(): ServiceError {
-  return new ServiceError(
+function momentDeleted(): Failure {
+  return new Failure(
     'notFound',
     'LIVE_MOMENT_DELETED',
     'This moment was deleted, so live transcription has ended. The recording continues.',

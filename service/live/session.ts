@@ -32,6 +32,8 @@ interface Told {
 
 /** A recorder waits 15 s. What isn't told by then is heard again from the stored sound. */
 const lastWordsWithinMs = 8000;
+/** Music and other languages take the recogniser long, and bring nothing to show. */
+const notUnderstoodWithinMs = 500;
 const restWithinMs = 60_000;
 
 export function createSession(recogniser: Recogniser, from: LiveSession, told: Told): SoundSession {
@@ -71,7 +73,7 @@ export function createSession(recogniser: Recogniser, from: LiveSession, told: T
     },
     async stop(sequence) {
       told.stopped(endOfMissing(sequence, last.durationMs) + clock.lateMs);
-      await ear.finish(lastWordsWithinMs);
+      await ear.finish(isUnderstood ? lastWordsWithinMs : notUnderstoodWithinMs);
       ear.stop();
     },
     rest: () => void ear.finish(restWithinMs),

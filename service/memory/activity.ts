@@ -7,7 +7,7 @@ import {
   GetConversationCompositionResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/activity_pb';
 import { ConversationFunction } from '../../src/schema/gen/userprofile/v1/profile_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { dayOf, instantOf, knownTimeZone, partsOf, type Day } from '../minutes/dates';
 import type { Service } from '../pieces';
 import type { SpeechFunction } from './learn';
@@ -42,7 +42,7 @@ export function addActivity({ database, routes }: Service, recollections: Recoll
       const first = readDay(startDay);
       const last = readDay(endDay);
       if (last - first >= mostDays)
-        throw new ServiceError('invalid', 'RANGE_INVALID', 'This range of days is too long.');
+        throw new Failure('invalid', 'RANGE_INVALID', 'This range of days is too long.');
       const startOf = (day: Day) => instantOf(day, 0, timeZone).getTime();
       const days = activeDays(
         last < first ? [] : slots.all(caller.userId, startOf(first), startOf(last + 1)),
@@ -95,7 +95,7 @@ function readDay(text: string): Day {
   const [, year, month, dayOfMonth] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(text) ?? [];
   const day = dayOf(Number(year), Number(month), Number(dayOfMonth));
   if (!year || textOf(day) !== text)
-    throw new ServiceError('invalid', 'DAY_INVALID', `"${text}" is no day such as 2026-03-09.`);
+    throw new Failure('invalid', 'DAY_INVALID', `"${text}" is no day such as 2026-03-09.`);
   return day;
 }
 

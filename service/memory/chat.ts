@@ -20,7 +20,7 @@ import {
   ProfileChatRole,
   type ChatWithProfileRequest,
 } from '../../src/schema/gen/parlevo/v1/profile_chat_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { toFailure } from '../core/failures';
 import { cursorPage } from '../core/paging';
 import { translated } from '../core/translations';
@@ -156,7 +156,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
   function requireSession(id: string, userId: number): SessionRow {
     const session = sessionById.get(id, userId);
     if (!session)
-      throw new ServiceError('notFound', 'CHAT_SESSION_NOT_FOUND', 'This conversation no longer exists.');
+      throw new Failure('notFound', 'CHAT_SESSION_NOT_FOUND', 'This conversation no longer exists.');
     return session;
   }
 
@@ -211,21 +211,21 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
     ({ request, caller: { userId }, traceId }, reply) => {
       const { message, idempotencyKey, afterSequence, sessionId } = request;
       if (!message.trim() || message.length > longestQuestion)
-        throw new ServiceError(
+        throw new Failure(
           'invalid',
           'CHAT_MESSAGE_INVALID',
           `A question needs 1 to ${longestQuestion} characters.`,
         );
       const kept = idempotencyKey ? answerByKey.get(userId, idempotencyKey) : undefined;
       if (!kept && afterSequence > 0)
-        throw new ServiceError('notFound', 'CHAT_ANSWER_NOT_FOUND', 'This answer no longer exists.');
+        throw new Failure('notFound', 'CHAT_ANSWER_NOT_FOUND', 'This answer no longer exists.');
       if (!kept && sessionId) requireSession(sessionId, userId);
 
       const interfaceLanguage = reply.request.headers['accept-language'] ?? '';
       let events: ChatEvent[];
       try {
         if (!kept && faults.take('chat-fails'))
-          throw new ServiceError('unavailable', 'FAULT', 'This failure was ordered.');
+          throw new Failure('unavailable', 'FAULT', 'This failure was ordered.');
         events = eventsOf(kept ?? answerNewly(request, userId, interfaceLanguage));
       } catch (error) {
         const failure = toFailure(error, `An answer failed, trace ${traceId}`);

@@ -12,7 +12,7 @@ import {
   type ProfileGoal,
   type UpdateProfileGoalRequest,
 } from '../../src/schema/gen/parlevo/v1/profile_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import { createKeepsakes, type Keepsakes } from './keepsakes';
 
@@ -88,15 +88,15 @@ function changeOf(request: UpdateProfileGoalRequest): Partial<Change> {
     path.replace(/_(\w)/g, (_underscore, letter: string) => letter.toUpperCase()),
   );
   const unknown = paths?.find((path) => !changeable.some((field) => field === path));
-  if (unknown) throw new ServiceError('invalid', 'UPDATE_MASK_INVALID', `A goal has no field "${unknown}".`);
+  if (unknown) throw new Failure('invalid', 'UPDATE_MASK_INVALID', `A goal has no field "${unknown}".`);
   const fields = changeable.filter((field) => !paths || paths.includes(field));
   return Object.fromEntries(fields.map((field) => [field, request[field]]));
 }
 
 function checked<Given extends Partial<Change>>(change: Given): Given {
   if ('content' in change && !change.content?.title.trim())
-    throw new ServiceError('invalid', 'GOAL_TITLE_MISSING', 'Enter a name for the goal.');
+    throw new Failure('invalid', 'GOAL_TITLE_MISSING', 'Enter a name for the goal.');
   if ((change.progressCurrent ?? 0) < 0 || (change.progressTarget ?? 0) < 0)
-    throw new ServiceError('invalid', 'GOAL_PROGRESS_INVALID', 'Progress can’t be below 0.');
+    throw new Failure('invalid', 'GOAL_PROGRESS_INVALID', 'Progress can’t be below 0.');
   return change;
 }

@@ -11,7 +11,7 @@ import {
   UserHotwordSchema,
   type UserHotword,
 } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import { createKeepsakes } from './keepsakes';
 import { sameName } from './names';
@@ -46,16 +46,16 @@ export function addHotwords({ database, routes }: Service): Hotwords {
   function readPhrase(userId: number, text: string, except?: string): string {
     const phrase = text.trim();
     if (!phrase || phrase.length > longestPhrase)
-      throw new ServiceError(
+      throw new Failure(
         'invalid',
         'USER_HOTWORD_INVALID',
         `A hotword needs 1 to ${longestPhrase} characters.`,
       );
     const others = kept.all(userId).filter(({ hotwordId }) => hotwordId !== except);
     if (others.some((other) => sameName(other.phrase, phrase)))
-      throw new ServiceError('alreadyExists', 'USER_HOTWORD_EXISTS', 'This hotword is already in your list.');
+      throw new Failure('alreadyExists', 'USER_HOTWORD_EXISTS', 'This hotword is already in your list.');
     if (others.length >= mostHotwords)
-      throw new ServiceError(
+      throw new Failure(
         'conflict',
         'USER_HOTWORD_LIMIT_EXCEEDED',
         `You can have up to ${mostHotwords} hotwords.`,

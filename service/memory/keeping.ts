@@ -25,7 +25,7 @@ import {
   type RelationSuggestionPayload,
   type VoiceprintSuggestionPayload,
 } from '../../src/schema/gen/suggestion/v1/payload_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Moments } from '../moments/moment';
 import type { Hotwords } from './hotwords';
 import type { Keepsakes } from './keepsakes';
@@ -226,7 +226,7 @@ export function createKeeping(resources: Resources): Keeping {
       try {
         return keep(...proposal);
       } catch (error) {
-        const reason = error instanceof ServiceError ? reasonOfFailure[error.code] : undefined;
+        const reason = error instanceof Failure ? reasonOfFailure[error.code] : undefined;
         throw reason ? new NotKept(reason) : error;
       }
     },

@@ -4,7 +4,7 @@ import type { GenMessage } from '@bufbuild/protobuf/codegenv2';
 import { timestampNow, type Timestamp } from '@bufbuild/protobuf/wkt';
 import type { CursorPageRequest } from '../../src/schema/gen/common/v1/common_pb';
 import type { Database } from '../core/database';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { checkEtag, newEtag } from '../core/etags';
 import { cursorPage } from '../core/paging';
 
@@ -114,7 +114,7 @@ export function createKeepsakes<Kept extends Keepsake>(
     },
     get(userId, id) {
       const kept = keepsakes.find(userId, id);
-      if (!kept) throw new ServiceError('notFound', notFoundCode, `This ${name} does not exist.`);
+      if (!kept) throw new Failure('notFound', notFoundCode, `This ${name} does not exist.`);
       return kept;
     },
     add(userId, content) {

@@ -16,18 +16,11 @@ import { createKeeping } from './keeping';
 import { createKeepsakes } from './keepsakes';
 import { addProfile } from './profile';
 import type { Learnt } from './learn';
-import { createRecollections, everything, type Recollections } from './recollections';
+import { createRecollections, everything, type Recollections, type RememberedMoment } from './recollections';
 import { addRelations } from './relations';
 import { addSuggestions } from './suggestions';
 import { addTodos } from './todos';
 import { addVoiceprints, type Voiceprints } from './voiceprints';
-
-export interface RememberedMoment {
-  id: number;
-  userId: number;
-  /** When it was recorded or written. */
-  occurredAt: Date;
-}
 
 /** What other areas need of the memory. */
 export interface Memory {

@@ -1,7 +1,13 @@
 // Keeps what was learnt from the moments, and finds again what was said.
 import type { Database } from '../core/database';
 import { speechFunctions, type Learnt, type LearntFact, type SpeechFunction } from './learn';
-import type { RememberedMoment } from './memory';
+
+export interface RememberedMoment {
+  id: number;
+  userId: number;
+  /** When it was recorded or written. */
+  occurredAt: Date;
+}
 
 export interface FoundPassage {
   id: number;

@@ -14,7 +14,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/profile_pb';
 import type { UserHotword } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
 import type { ParlevoProfileRelationRole } from '../../src/schema/gen/userprofile/v1/profile_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import type { Hotwords } from './hotwords';
 import { createKeepsakes, type Keepsakes } from './keepsakes';
@@ -100,11 +100,7 @@ export function addRelations({ database, routes }: Service, hotwords: Hotwords):
     ({ request: { targetRelationId, sourceRelationIds, expectedEtag }, caller: { userId } }) => {
       const mergedRelationIds = [...new Set(sourceRelationIds)];
       if (mergedRelationIds.length === 0 || mergedRelationIds.includes(targetRelationId))
-        throw new ServiceError(
-          'invalid',
-          'PROFILE_MERGE_INVALID',
-          'Choose at least one other person to merge.',
-        );
+        throw new Failure('invalid', 'PROFILE_MERGE_INVALID', 'Choose at least one other person to merge.');
       const sources = mergedRelationIds.map((id) => kept.get(userId, id));
       const relation = kept.change(
         userId,
@@ -131,7 +127,7 @@ type Person = Pick<
 function readPerson(given: Omit<Person, 'evidence'>): Omit<Person, 'evidence'> {
   const { roles, reciprocalRoles, description } = given;
   const personName = given.personName.trim();
-  if (!personName) throw new ServiceError('invalid', 'PERSON_NAME_MISSING', 'Please enter a name.');
+  if (!personName) throw new Failure('invalid', 'PERSON_NAME_MISSING', 'Please enter a name.');
   return { personName, aliases: otherNames(personName, given.aliases), roles, reciprocalRoles, description };
 }
 

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import {
   StreamSuggestionEventsRequestSchema,
@@ -177,7 +177,7 @@ test('followers hear of new suggestions, also of those that came while they were
   const channel = await follow(0n);
   const startedAt = new Date();
   const first = service.add(user, { text: memo, startedAt });
-  await vi.waitFor(() => expect(channel.received).toHaveLength(1));
+  await expect.poll(() => channel.received).toHaveLength(1);
   expect(channel.received[0]).toMatchObject({ sequence: 1n, changed: { triggerExternalId: String(first) } });
   expect(channel.received[0]?.changed?.suggestionIds).toHaveLength((await open(user)).length);
   channel.close();
@@ -185,7 +185,7 @@ test('followers hear of new suggestions, also of those that came while they were
   service.add(user, { text: memo, startedAt }, first);
   service.add(user, { text: 'My brother Paul called.' });
   const later = await follow(1n);
-  await vi.waitFor(() => expect(later.received.map(({ sequence }) => sequence)).toEqual([2n]));
+  await expect.poll(() => later.received.map(({ sequence }) => sequence)).toEqual([2n]);
   expect(await cursor()).toBe('2');
   later.close();
 });

@@ -13,7 +13,7 @@ import {
   type UserTodo,
 } from '../../src/schema/gen/parlevo/v1/todo_pb';
 import type { TodoContent } from '../../src/schema/gen/suggestion/v1/payload_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import { createKeepsakes, type Keepsakes } from './keepsakes';
 
@@ -83,7 +83,7 @@ export function addTodos({ database, routes }: Service): Keepsakes<UserTodo> {
 
 function checked(content: TodoContent | undefined): TodoContent {
   if (!content?.title.trim())
-    throw new ServiceError('invalid', 'TODO_TITLE_MISSING', 'Enter what needs to be done.');
+    throw new Failure('invalid', 'TODO_TITLE_MISSING', 'Enter what needs to be done.');
   return content;
 }
 

@@ -1,6 +1,6 @@
 // How much voice a recorded sample holds.
 import type { VoiceprintAudioSample } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 
 const frameSeconds = 0.02;
 /** Quieter than this (-40 dB) is a room without anyone speaking. */
@@ -15,7 +15,7 @@ export function measureVoice({
   sampleRate,
 }: Pick<VoiceprintAudioSample, 'audio' | 'encoding' | 'sampleRate'>): number {
   if (encoding !== 'pcm_s16le' || sampleRate < 8000 || sampleRate > 192_000)
-    throw new ServiceError(
+    throw new Failure(
       'invalid',
       'VOICEPRINT_SAMPLE_INVALID',
       'A sample is 16-bit PCM sound with 8,000 samples a second or more.',
@@ -30,7 +30,7 @@ export function measureVoice({
     if (Math.sqrt((2 * energy) / frameBytes) > voiceLevel) frames += 1;
   }
   if (frames === 0)
-    throw new ServiceError(
+    throw new Failure(
       'invalid',
       'VOICEPRINT_SAMPLE_SILENT',
       'This recording is silent. Is your microphone muted?',

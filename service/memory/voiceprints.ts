@@ -17,7 +17,7 @@ import {
   type RegisterVoiceprintRequest,
   type VoiceprintFeatureSchema,
 } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import { pcmReader } from '../speech/sound';
 import { packVoices, sumOf, unpackVoices, voicesOf, type Voice } from '../speech/voiceTraits';
@@ -160,13 +160,13 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
 
   function get(userId: number, id: string | number): VoiceprintRow {
     const row = byId.get(userId, id);
-    if (!row) throw new ServiceError('notFound', 'VOICEPRINT_NOT_FOUND', 'This voiceprint does not exist.');
+    if (!row) throw new Failure('notFound', 'VOICEPRINT_NOT_FOUND', 'This voiceprint does not exist.');
     return row;
   }
 
   function create(userId: number, displayName: string, subject: SpeakerSubject): number {
     if (!displayName.trim())
-      throw new ServiceError('invalid', 'VOICEPRINT_NAME_MISSING', 'Enter a name for this voice.');
+      throw new Failure('invalid', 'VOICEPRINT_NAME_MISSING', 'Enter a name for this voice.');
     const row = { userId, displayName: displayName.trim(), subject, now: Date.now() };
     return Number(insert.run(row).lastInsertRowid);
   }
@@ -208,11 +208,7 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
 
       if (request.mergeIntoFeatureId) get(userId, request.mergeIntoFeatureId);
       if (request.source.case !== 'audioSample')
-        throw new ServiceError(
-          'invalid',
-          'VOICEPRINT_SAMPLE_MISSING',
-          'A voiceprint needs a recorded sample.',
-        );
+        throw new Failure('invalid', 'VOICEPRINT_SAMPLE_MISSING', 'A voiceprint needs a recorded sample.');
       const { audio, sampleRate } = request.source.value;
       const quality = measureVoice(request.source.value);
       const objectKey = `voiceprints/${userId}-${randomBytes(8).toString('hex')}`;

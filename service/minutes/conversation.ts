@@ -50,6 +50,8 @@ export interface Findings {
   disagreements: Disagreement[];
 }
 
+/** More than a day of meetings has. A page that shows thousands of boxes to tick would not open. */
+const mostOfAKind = 500;
 /** After so many lines a reply answers something else. */
 const replyWithinLines = 2;
 const answerWithinLines = 3;
@@ -82,6 +84,7 @@ export function findingsOf(material: Material): Findings {
         findings.disagreements.push({ claim, objection: [sentence, ...restOfLine(material, sentence)] });
     }
   }
+  for (const found of Object.values(findings)) found.splice(mostOfAKind);
   for (const disagreement of findings.disagreements) {
     const at = disagreement.objection[0]?.lineIndex ?? 0;
     disagreement.settledBy = findings.decisions.find(({ evidence: [first] }) => {

@@ -23,6 +23,9 @@ export interface Origin {
   occurredAt: Date;
 }
 
+/** Nobody looks through more, and a long list of things to tick has thousands. */
+const mostOfAKind = 50;
+
 type Payload = MessageInitShape<typeof SuggestionCandidateSchema>['payload'];
 
 /** Scores run to 100; what the user said of themselves comes before what was only heard. */
@@ -59,50 +62,58 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
   };
 
   return [
-    ...todos(source).map(({ taskId, action, due, owner, subject, sentence, evidence }) =>
-      suggest(SuggestionKind.USER_TODO, `todo:${origin.momentId}:${taskId}`, scores.task, evidence, {
-        case: 'todo',
-        value: {
-          content: {
-            title: action,
-            content: source.material.language.withoutLeadIn(sentence.text),
-            dueAt: due && timestampFromDate(due),
-            sourceTask: { documentId: origin.documentId, templateId: 'todo', taskId },
+    ...todos(source)
+      .slice(0, mostOfAKind)
+      .map(({ taskId, action, due, owner, subject, sentence, evidence }) =>
+        suggest(SuggestionKind.USER_TODO, `todo:${origin.momentId}:${taskId}`, scores.task, evidence, {
+          case: 'todo',
+          value: {
+            content: {
+              title: action,
+              content: source.material.language.withoutLeadIn(sentence.text),
+              dueAt: due && timestampFromDate(due),
+              sourceTask: { documentId: origin.documentId, templateId: 'todo', taskId },
+            },
+            assigneeDisplayName: owner,
+            assigneeSubject: subject,
           },
-          assigneeDisplayName: owner,
-          assigneeSubject: subject,
-        },
-      }),
-    ),
-    ...goals(source).map(({ sentence, goal, isHabit }) =>
-      suggest(SuggestionKind.PROFILE_GOAL, `goal:${goal.toLowerCase()}`, scores.goal, [sentence], {
-        case: 'goal',
-        value: {
-          content: {
-            title: goal,
-            kind: isHabit ? ParlevoInferredGoalKind.HABIT : ParlevoInferredGoalKind.ONE_TIME,
-          },
-        },
-      }),
-    ),
-    ...people(source).map(({ name, relation, sentences }) =>
-      suggest(
-        SuggestionKind.PROFILE_RELATION,
-        `relation:${name.toLowerCase()}`,
-        relation ? scores.relation : scores.speaker,
-        sentences,
-        {
-          case: 'relation',
-          value: { personName: name, roles: relation ? [roleOf(relation)] : [] },
-        },
+        }),
       ),
-    ),
-    ...hotwords(source).map(({ shown, sentences }) =>
-      suggest(SuggestionKind.USER_HOTWORD, `hotword:${shown.toLowerCase()}`, scores.hotword, sentences, {
-        case: 'hotword',
-        value: { phrase: shown },
-      }),
-    ),
+    ...goals(source)
+      .slice(0, mostOfAKind)
+      .map(({ sentence, goal, isHabit }) =>
+        suggest(SuggestionKind.PROFILE_GOAL, `goal:${goal.toLowerCase()}`, scores.goal, [sentence], {
+          case: 'goal',
+          value: {
+            content: {
+              title: goal,
+              kind: isHabit ? ParlevoInferredGoalKind.HABIT : ParlevoInferredGoalKind.ONE_TIME,
+            },
+          },
+        }),
+      ),
+    ...people(source)
+      .slice(0, mostOfAKind)
+      .map(({ name, relation, sentences }) =>
+        suggest(
+          SuggestionKind.PROFILE_RELATION,
+          `relation:${name.toLowerCase()}`,
+          relation ? scores.relation : scores.speaker,
+          sentences,
+          {
+            case: 'relation',
+            value: { personName: name, roles: relation ? [roleOf(relation)] : [] },
+          },
+        ),
+      ),
+    ...hotwords(source)
+      .slice(0, mostOfAKind)
+      .map(({ shown, sentences }) =>
+        suggest(SuggestionKind.USER_HOTWORD, `hotword:${shown.toLowerCase()}`, scores.hotword, sentences, {
+          case: 'hotword',
+          value: { phrase: shown },
+        }),
+      ),
   ];
 }
 

@@ -6,7 +6,7 @@ import {
   type MomentAssetSchema,
   type SourceType,
 } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 
 export interface Asset {
@@ -82,7 +82,7 @@ export function createAssets({ database, objects }: Service): Assets {
     require(id, userId) {
       const asset = find.get(id);
       if (asset?.userId !== userId)
-        throw new ServiceError('notFound', 'MOMENT_ASSET_NOT_FOUND', 'This file does not exist.');
+        throw new Failure('notFound', 'MOMENT_ASSET_NOT_FOUND', 'This file does not exist.');
       return asset;
     },
     remove: (asset) => void remove.run(asset.id),

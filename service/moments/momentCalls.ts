@@ -9,7 +9,7 @@ import {
   MomentType,
   SourceType,
 } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { offsetPage } from '../core/paging';
 import type { Runs } from '../runs/runs';
 import type { Service } from '../pieces';
@@ -29,11 +29,7 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
     const { type, text, uri } = given;
     if (asset) return { type: type || asset.type, text, uri: '', asset };
     if (!text.trim() && !uri.trim())
-      throw new ServiceError(
-        'invalid',
-        'MOMENT_SOURCE_EMPTY',
-        'A source needs a file, an address or a text.',
-      );
+      throw new Failure('invalid', 'MOMENT_SOURCE_EMPTY', 'A source needs a file, an address or a text.');
     return { type: type || (uri ? SourceType.LINK : SourceType.TEXT), text, uri };
   }
 
@@ -60,7 +56,7 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
     },
     ({ request, caller: { userId } }) => {
       if (request.sources.length > mostSources)
-        throw new ServiceError(
+        throw new Failure(
           'invalid',
           'MOMENT_SOURCES_TOO_MANY',
           `A moment can start with up to ${mostSources} attachments. Add the others afterwards.`,
@@ -140,8 +136,7 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
     },
     ({ request, caller }) => {
       const { id } = moments.require(request.id, caller.userId);
-      if (!request.source)
-        throw new ServiceError('invalid', 'MOMENT_SOURCE_EMPTY', 'The call names no source.');
+      if (!request.source) throw new Failure('invalid', 'MOMENT_SOURCE_EMPTY', 'The call names no source.');
       const [source] = moments.addSources(id, [readSource(request.source, caller.userId)]);
       return { source: moments.toSourceMessage(source!) };
     },

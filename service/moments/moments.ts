@@ -7,7 +7,7 @@ import {
   MomentType,
   SourceType,
 } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Runs } from '../runs/runs';
 import type { Service } from '../pieces';
 import { createAssets } from './assets';
@@ -53,7 +53,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
     require(momentId, userId) {
       const moment = table.find(momentId);
       if (moment?.userId !== userId)
-        throw new ServiceError('notFound', 'MOMENT_NOT_FOUND', 'This moment does not exist.');
+        throw new Failure('notFound', 'MOMENT_NOT_FOUND', 'This moment does not exist.');
       return moment;
     },
     sourcesOf: (momentId) =>

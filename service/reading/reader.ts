@@ -7,8 +7,8 @@ import type { Reading } from './read';
 import type { ToRead } from './thread';
 
 export interface Reader {
-  /** One after the other. Undefined when there is nothing that can be read. */
-  read(toRead: ToRead, signal: AbortSignal): Promise<Reading | undefined>;
+  /** One after the other; `begin` is called when it is one's turn. Undefined when there is nothing that can be read. */
+  read(toRead: ToRead, signal: AbortSignal, begin?: () => void): Promise<Reading | undefined>;
 }
 
 /** A day of talk takes some seconds. What takes so long will never end. */
@@ -36,10 +36,11 @@ export function createReader({ server }: Pick<Service, 'server'>): Reader {
   server.addHook('onClose', async () => stopThread());
 
   return {
-    async read(toRead, signal) {
+    async read(toRead, signal, begin) {
       const endTurn = await turns.take('stored', signal);
       const worker = (thread ??= startThread());
       try {
+        begin?.();
         worker.postMessage(toRead);
         const limit = AbortSignal.any([signal, AbortSignal.timeout(mostMs)]);
         const [reading] = (await once(worker, 'message', { signal: limit })) as [Reading | undefined];

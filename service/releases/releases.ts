@@ -7,7 +7,7 @@ import {
   GetLatestAppReleaseRequestSchema,
   GetLatestAppReleaseResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/release_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { apiBasePath } from '../core/routes';
 import type { Service } from '../pieces';
 
@@ -49,7 +49,7 @@ export function addReleases({ routes, server, settings }: Service): void {
     }
     const summed = file.endsWith(checksumEnd) ? file.slice(0, -checksumEnd.length) : '';
     if (!files.includes(summed))
-      throw new ServiceError('notFound', 'RELEASE_NOT_FOUND', 'This release does not exist.');
+      throw new Failure('notFound', 'RELEASE_NOT_FOUND', 'This release does not exist.');
     const hash = createHash('sha256');
     await pipeline(fs.createReadStream(path.join(releaseFolder, summed)), hash);
     return reply.type('text/plain').send(`${hash.digest('hex')}  ${summed}\n`);

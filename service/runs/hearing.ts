@@ -6,7 +6,7 @@ import {
   TranscriptSegmentSchema,
   type TranscriptSegment,
 } from '../../src/schema/gen/summary/v1/transcript_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { ObjectStore } from '../core/objects';
 import type { Live } from '../live/live';
 import { hearAgain, type HeardLive } from '../live/timeline';
@@ -47,7 +47,7 @@ export interface HeardMoment {
  * reads when its words can't be had.
  */
 export async function hearMoment(moment: Moment, hearing: Hearing): Promise<HeardMoment | undefined> {
-  const { turns, moments, live, memory, signal, heard, progress } = hearing;
+  const { turns, moments, live, memory, signal, progress } = hearing;
   const heardLive = await live.heardOf(moment.id, signal);
   const recording = moments.recordingOf(moment.id);
   if (!recording && !heardLive) return undefined;
@@ -73,9 +73,7 @@ export async function hearMoment(moment: Moment, hearing: Hearing): Promise<Hear
       .sourcesOf(moment.id)
       .find(({ type, text }) => type === SourceType.AUDIO && text.trim());
     if (!known) throw error instanceof SoundUnreadable ? unreadable(error) : error;
-    const segments = sentencesOf(known.text);
-    heard(segments);
-    return { segments, speakers: [], isWhole };
+    return { segments: sentencesOf(known.text), speakers: [], isWhole };
   } finally {
     endTurn();
   }
@@ -141,16 +139,16 @@ function sentencesOf(text: string): TranscriptSegment[] {
     );
 }
 
-export function notInstalled(): ServiceError {
-  return new ServiceError(
+export function notInstalled(): Failure {
+  return new Failure(
     'unavailable',
     'SPEECH_RECOGNITION_UNAVAILABLE',
     'There is no transcript because speech recognition is not installed on this computer. Your recording is saved.',
   );
 }
 
-function nothingSaid(): ServiceError {
-  return new ServiceError(
+function nothingSaid(): Failure {
+  return new Failure(
     'invalid',
     'SPEECH_NOT_FOUND',
     'There is no transcript because no speech was recognized. Your recording is saved.',
@@ -158,8 +156,8 @@ function nothingSaid(): ServiceError {
 }
 
 /** What exactly is wrong with it goes along for those who look after the service. */
-function unreadable({ message }: SoundUnreadable): ServiceError {
-  return new ServiceError(
+function unreadable({ message }: SoundUnreadable): Failure {
+  return new Failure(
     'invalid',
     'RECORDING_UNREADABLE',
     'There is no transcript because this computer can’t read the recording. Your recording is saved.',

@@ -1,6 +1,6 @@
 // What a run has to read in a moment without sound: the words that its sources bring along.
 import { MomentType, SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { ObjectStore } from '../core/objects';
 import type { Asset } from '../moments/assets';
 import type { Moment, Moments, Source } from '../moments/moment';
@@ -22,22 +22,22 @@ export function writtenIn(
 }
 
 /** What the user reads about a moment in which nothing can be read. */
-export function nothingToRead({ type }: Moment, sources: readonly Source[]): ServiceError {
+export function nothingToRead({ type }: Moment, sources: readonly Source[]): Failure {
   if (type === MomentType.LINK)
-    return new ServiceError(
+    return new Failure(
       'invalid',
       'MOMENT_LINK_WITHOUT_TEXT',
       'Parlevo doesn’t read the pages behind links. Save the link together with the text that matters to you.',
     );
   if (sources.some((source) => source.type === SourceType.IMAGE))
-    return new ServiceError('invalid', 'MOMENT_IMAGE_UNREADABLE', 'Parlevo can’t read text in images yet.');
+    return new Failure('invalid', 'MOMENT_IMAGE_UNREADABLE', 'Parlevo can’t read text in images yet.');
   if (sources.some(({ asset }) => isPdf(asset)))
-    return new ServiceError(
+    return new Failure(
       'invalid',
       'MOMENT_PDF_WITHOUT_TEXT',
       'This PDF contains no text. Scanned pages are images, which Parlevo can’t read yet.',
     );
-  return new ServiceError(
+  return new Failure(
     'invalid',
     'MOMENT_WITHOUT_TEXT',
     'No readable text was found. Text, Markdown and PDF files are supported.',

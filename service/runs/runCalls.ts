@@ -35,7 +35,7 @@ import {
   UpdateRunTranscriptRequestSchema,
   UpdateRunTranscriptResponseSchema,
 } from '../../src/schema/gen/summary/v1/transcript_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Moment } from '../moments/moment';
 import type { Service } from '../pieces';
 import { startCorrections } from './corrections';
@@ -54,7 +54,7 @@ export function addRunCalls(
   function requireRun(runId: string, userId: number): StoredRun {
     const run = runs.find(runId);
     if (!run || moments.find(run.momentId)?.userId !== userId)
-      throw new ServiceError('notFound', 'RUN_NOT_FOUND', 'This run does not exist.');
+      throw new Failure('notFound', 'RUN_NOT_FOUND', 'This run does not exist.');
     return run;
   }
 
@@ -124,7 +124,7 @@ export function addRunCalls(
     ({ request: { runId, edits, expectedTranscriptRevision }, caller }) => {
       const { momentId } = requireRun(runId, caller.userId);
       if (runs.isGoing(momentId))
-        throw new ServiceError(
+        throw new Failure(
           'conflict',
           'MOMENT_PROCESSING',
           'The summary of this transcript is being written. Please wait until it is finished.',
@@ -171,7 +171,7 @@ export function addRunCalls(
     ({ request: { documentId }, caller }) => {
       const found = runs.documentWith(documentId);
       if (!found || moments.find(found.momentId)?.userId !== caller.userId)
-        throw new ServiceError('notFound', 'DOCUMENT_NOT_FOUND', 'These minutes do not exist.');
+        throw new Failure('notFound', 'DOCUMENT_NOT_FOUND', 'These minutes do not exist.');
       return { document: found.document, etag: documentId };
     },
   );

@@ -1,4 +1,3 @@
-import { setTimeout as wait } from 'node:timers/promises';
 import fs from 'node:fs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
@@ -65,7 +64,7 @@ async function follow(id: string, afterSequence = 0n): Promise<StreamMomentRespo
   });
   channel.send({ id: BigInt(id), afterSequence });
   const isOver = () => /completed|failed/.test(channel.received.at(-1)?.event.case ?? '');
-  await expect.poll(isOver, { timeout: 30_000, interval: 20 }).toBe(true);
+  await expect.poll(isOver, { interval: 20 }).toBe(true);
   channel.close();
   return channel.received;
 }
@@ -207,7 +206,7 @@ test('what holds no words says so, and a new try is offered only where it helps'
     [await addMoment('FILE', pdf), /PDF/],
     [await addMoment('FILE', archive), /No readable text/],
     [await addMoment('LINK', undefined, link), /links/],
-    [await addMoment('CONVERSATION', noise), /saved/],
+    [await addMoment('CONVERSATION', noise), /recording is saved/],
   ] as const) {
     const { status, error } = await process(id);
     expect(status).toBe('RUN_STATUS_FAILED');
@@ -230,8 +229,8 @@ test('runs that were interrupted by the end of the service are finished by the n
   await service.orderFaults({ next: { 'run-waits': 1000 } });
   const written = await addMoment('NOTE', noteWith(plans));
   const { runId } = (await call(`POST /moments/${written}:process`, {})).body;
-  await wait(300);
-  for (const id of [heard, written]) expect((await read(id)).moment.status).toBe('MOMENT_STATUS_PROCESSING');
+  for (const id of [heard, written])
+    await expect.poll(async () => (await read(id)).moment.status).toBe('MOMENT_STATUS_PROCESSING');
 
   service = await service.restart();
   for (const id of [heard, written]) expect((await follow(id)).at(-1)?.event.case).toBe('completed');
@@ -242,7 +241,7 @@ test('a run in the middle of which the service ended again and again is given up
   await service.orderFaults({ next: { 'run-waits': 1000 } });
   const id = await addMoment('NOTE', noteWith(plans));
   const { runId } = (await call(`POST /moments/${id}:process`, {})).body;
-  await expect.poll(async () => (await read(id)).moment.status, { timeout: 20_000 }).toMatch(/PROCESSING/);
+  await expect.poll(async () => (await read(id)).moment.status).toMatch(/PROCESSING/);
   // The proper end that follows takes one back.
   service.database.prepare('UPDATE runs SET tries = 4 WHERE id = ?').run(runId);
   service = await service.restart();

@@ -11,7 +11,7 @@ import {
   type TranscriptSegmentEdit,
 } from '../../src/schema/gen/summary/v1/transcript_pb';
 import type { Database } from '../core/database';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { newEtag } from '../core/etags';
 
 /** Lines that one transcript may have; a day of talk without a pause stays below. */
@@ -132,12 +132,12 @@ export function createTranscripts(database: Database): Transcripts {
   };
 }
 
-export function transcriptMissing(): ServiceError {
-  return new ServiceError('notFound', 'TRANSCRIPT_NOT_FOUND', 'There is no transcript yet.');
+export function transcriptMissing(): Failure {
+  return new Failure('notFound', 'TRANSCRIPT_NOT_FOUND', 'There is no transcript yet.');
 }
 
-export function transcriptConflict(): ServiceError {
-  return new ServiceError(
+export function transcriptConflict(): Failure {
+  return new Failure(
     'conflict',
     'MOMENT_TRANSCRIPT_CONFLICT',
     'The transcript changed elsewhere. Reopen it and edit again.',
@@ -189,6 +189,6 @@ function applyEdits(
   return edited;
 }
 
-function badEdit(message: string): ServiceError {
-  return new ServiceError('invalid', 'TRANSCRIPT_EDIT_INVALID', message);
+function badEdit(message: string): Failure {
+  return new Failure('invalid', 'TRANSCRIPT_EDIT_INVALID', message);
 }

@@ -9,7 +9,7 @@ import {
   RunStage,
   RunStatus,
 } from '../../src/schema/gen/summary/v1/run_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { toFailure } from '../core/failures';
 import { translated } from '../core/translations';
 import type { Live } from '../live/live';
@@ -73,7 +73,7 @@ export function startWork(
       await letOthersWork(undefined, { signal });
       if (run.tries >= mostTries) throw new Error('The service has ended too often in the middle of it.');
       const moment = begin(run);
-      if (faults.take('run-fails')) throw new ServiceError('internal', 'FAULT', 'This failure was ordered.');
+      if (faults.take('run-fails')) throw new Failure('internal', 'FAULT', 'This failure was ordered.');
       let result: Result;
       let sources: number;
       do {
@@ -95,7 +95,6 @@ export function startWork(
   }
 
   const begin = database.transaction((run: StoredRun): Moment => {
-    runs.countTry(run.id, 1);
     runs.change(run.id, { status: RunStatus.RUNNING, startedAt: run.run.startedAt ?? timestampNow() });
     report(run, 'reading');
     return moments.change(run.momentId, {
@@ -123,6 +122,13 @@ export function startWork(
       publish(run.momentId, { case: 'progressiveSummary', value });
     };
 
+    // Not earlier: whatever ends the service is no fault of those that wait for their turn.
+    let isTried = false;
+    const countTry = () => {
+      if (!isTried) runs.countTry(run.id, 1);
+      isTried = true;
+    };
+
     let segments = liveRecordings.lacksWords(moment.id)
       ? undefined
       : runs.transcripts.whole(moment.id)?.segments;
@@ -139,6 +145,7 @@ export function startWork(
         signal,
         heard: (heard) => show(notes.hear(heard)),
         progress(sound) {
+          countTry();
           soundMs = sound.totalMs;
           report(run, 'transcribing', sound);
         },
@@ -150,7 +157,7 @@ export function startWork(
     const words = segments
       ? ({ in: 'transcript', segments } as const)
       : writtenIn(moment, { moments, objects });
-    const reading = await reader.read({ words, about }, signal);
+    const reading = await reader.read({ words, about }, signal, countTry);
     if (!reading) throw nothingToRead(moment, moments.sourcesOf(moment.id));
     show(reading.notes);
     return { ...reading, isTranscript: segments !== undefined };

@@ -11,7 +11,7 @@ import {
   type SharedMomentSourceSchema,
 } from '../../src/schema/gen/parlevo/v1/share_pb';
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { forStrangers } from '../core/forStrangers';
 import type { Moment, Moments } from '../moments/moment';
 import type { RunStore } from '../runs/runs';
@@ -59,7 +59,7 @@ export function addShares(
       const createdAt = Date.now();
       const expiresAt = request.expiresAt ? timestampMs(request.expiresAt) : createdAt + usualLifeMs;
       if (expiresAt <= createdAt)
-        throw new ServiceError('invalid', 'SHARE_EXPIRED', 'A link must end in the future.');
+        throw new Failure('invalid', 'SHARE_EXPIRED', 'A link must end in the future.');
       insert.run({ token, momentId, channel: request.channel || 'link', createdAt, expiresAt });
       return { token, url: `${origin}/share/${token}`, expiresAt: timestampFromMs(expiresAt) };
     },
@@ -68,8 +68,7 @@ export function addShares(
   function requireShared(token: string): { share: Share; moment: Moment } {
     const share = find.get(token, Date.now());
     const moment = share && moments.find(share.momentId);
-    if (!moment)
-      throw new ServiceError('notFound', 'SHARE_NOT_FOUND', 'This link does not exist or has expired.');
+    if (!moment) throw new Failure('notFound', 'SHARE_NOT_FOUND', 'This link does not exist or has expired.');
     return { share, moment };
   }
 

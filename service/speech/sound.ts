@@ -22,7 +22,7 @@ import {
 import { setImmediate as letOthersWork } from 'node:timers/promises';
 import { MPEGDecoder } from 'mpg123-decoder';
 import { OpusDecoder } from 'opus-decoder';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { canFfmpegRead, readWithFfmpeg } from './ffmpeg';
 import { sampleRate } from './recogniser';
 
@@ -125,11 +125,7 @@ function createResampler(inputRate: number): (input: Float32Array) => Int16Array
 /** Reads sound as clients send it (16 bit, mono, of any rate) as the recogniser wants it. */
 export function pcmReader(inputRate: number): (audio: Uint8Array) => Uint8Array {
   if (inputRate < 8000 || inputRate > 192_000)
-    throw new ServiceError(
-      'invalid',
-      'SAMPLE_RATE_INVALID',
-      'Sound needs 8,000 to 192,000 samples a second.',
-    );
+    throw new Failure('invalid', 'SAMPLE_RATE_INVALID', 'Sound needs 8,000 to 192,000 samples a second.');
   if (inputRate === sampleRate) return (audio) => audio;
   const resample = createResampler(inputRate);
   return (audio) => {

@@ -98,7 +98,7 @@ test('whoever speaks without a pause can be read meanwhile, each word once and a
   const last = lines.at(-1)!;
   expect(Math.abs(last.startMs + last.durationMs - 3 * sentenceMs)).toBeLessThan(300);
   for (const line of lines) expect(line.durationMs).toBeLessThan(10_000);
-}, 60_000);
+});
 
 test('what a live transcript lacks is heard again, and nothing else', async () => {
   const { recogniser } = startRecogniser();
@@ -111,7 +111,7 @@ test('what a live transcript lacks is heard again, and nothing else', async () =
   });
   expect(heard.map(({ text }) => text).join(' ')).toMatch(/^(\w+ )?he might even have been made/i);
   expect(Math.abs(heard[0]!.startMs - 4200)).toBeLessThan(300);
-}, 30_000);
+});
 
 test('music in a meeting is left out, a badly understood line is not', () => {
   const isUnderstood = createJudge();

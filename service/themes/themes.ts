@@ -15,7 +15,7 @@ import {
   UpdateMyThemeSettingsRequestSchema,
   UpdateMyThemeSettingsResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/theme_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import { checkEtag } from '../core/etags';
 import type { Service } from '../pieces';
 
@@ -124,7 +124,7 @@ export function addThemes({ database, routes }: Service): void {
     { request: UpdateMyThemeSettingsRequestSchema, response: UpdateMyThemeSettingsResponseSchema },
     ({ request, caller: { userId } }) => {
       if (request.themeId && find.get(request.themeId)?.active !== 1)
-        throw new ServiceError('notFound', 'THEME_NOT_FOUND', 'This theme is not offered.');
+        throw new Failure('notFound', 'THEME_NOT_FOUND', 'This theme is not offered.');
       const current = settingsOf.get(userId);
       const themeId = request.themeId ?? current?.themeId ?? '';
       const appearance = request.appearance ?? current?.appearance ?? ThemeAppearance.SYSTEM;
@@ -151,10 +151,9 @@ export function addThemes({ database, routes }: Service): void {
       for: 'administrators',
     },
     ({ request: { theme, expectedVersion }, path: { theme_id: themeId = '' } }) => {
-      if (!theme?.name.trim())
-        throw new ServiceError('invalid', 'THEME_NAME_MISSING', 'A theme needs a name.');
+      if (!theme?.name.trim()) throw new Failure('invalid', 'THEME_NAME_MISSING', 'A theme needs a name.');
       if (!theme.active && themeId === defaultSkinId)
-        throw new ServiceError('invalid', 'THEME_REQUIRED', 'This theme is always offered.');
+        throw new Failure('invalid', 'THEME_REQUIRED', 'This theme is always offered.');
       const version = find.get(themeId)?.version ?? 0;
       checkEtag(String(expectedVersion), String(version), 'THEME_VERSION_MISMATCH');
       write({ ...theme, themeId }, version + 1);

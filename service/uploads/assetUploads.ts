@@ -4,7 +4,7 @@ import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { randomUUID } from 'node:crypto';
 import * as schema from '../../src/schema/gen/parlevo/v1/asset_upload_pb';
 import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Asset, Assets } from '../moments/assets';
 import type { Service } from '../pieces';
 import { isDigest, mimeTypeOr, unfinishedLifeMs } from './announcement';
@@ -78,7 +78,7 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
   function requireUpload(id: string, userId: number): AssetUpload {
     const upload = byId.get(id, userId);
     if (!upload)
-      throw new ServiceError('notFound', 'MOMENT_ASSET_UPLOAD_NOT_FOUND', 'This upload does not exist.');
+      throw new Failure('notFound', 'MOMENT_ASSET_UPLOAD_NOT_FOUND', 'This upload does not exist.');
     return upload;
   }
 
@@ -92,7 +92,7 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
       for (const upload of forgotten.all(Date.now() - unfinishedLifeMs)) giveUp(upload);
       const type = typesByWord[request.sourceType];
       if (!type || request.sizeBytes === 0 || !isDigest(request.sha256))
-        throw new ServiceError(
+        throw new Failure(
           'invalid',
           'MOMENT_ASSET_UPLOAD_INVALID',
           'An upload needs a kind, a size above 0 and a SHA-256 digest.',
@@ -112,7 +112,7 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
       };
       const known = byKey.get(userId, announced.idempotencyKey);
       if (known && (known.sha256 !== announced.sha256 || known.mimeType !== announced.mimeType))
-        throw new ServiceError('conflict', 'IDEMPOTENCY_CONFLICT', 'This key belongs to another file.');
+        throw new Failure('conflict', 'IDEMPOTENCY_CONFLICT', 'This key belongs to another file.');
       const upload = known ?? announced;
       if (!known) insert.run(upload);
       const { mimeType: contentType, sizeBytes, sha256 } = upload;
@@ -133,7 +133,7 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
       if (known) return { asset: toMessage(known, assets) };
       // The store took nothing but the file that was announced, so its size and digest are right.
       if (!objects.find(objectKeyOf(upload)))
-        throw new ServiceError('notFound', 'MOMENT_ASSET_OBJECT_NOT_FOUND', 'The file has not arrived.');
+        throw new Failure('notFound', 'MOMENT_ASSET_OBJECT_NOT_FOUND', 'The file has not arrived.');
       const { userId, filename, mimeType, type, sizeBytes, durationSec } = upload;
       const objectKey = objectKeyOf(upload);
       const asset = assets.add({ userId, objectKey, filename, mimeType, type, sizeBytes, durationSec });

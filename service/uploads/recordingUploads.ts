@@ -8,7 +8,7 @@ import {
   RecordingUploadFinalizeMode as FinalizeMode,
   RecordingUploadStatus as Status,
 } from '../../src/schema/gen/parlevo/v1/recording_upload_pb';
-import { ServiceError } from '../core/errors';
+import { Failure } from '../core/errors';
 import type { Assets } from '../moments/assets';
 import type { Service } from '../pieces';
 import { isDigest, mimeTypeOr } from './announcement';
@@ -27,7 +27,7 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
   function requireUpload(id: string, userId: number): RecordingUpload {
     const upload = table.find(id);
     if (upload?.userId !== userId)
-      throw new ServiceError('notFound', 'RECORDING_UPLOAD_NOT_FOUND', 'This recording is not known here.');
+      throw new Failure('notFound', 'RECORDING_UPLOAD_NOT_FOUND', 'This recording is not known here.');
     if (upload.status !== Status.OPEN) return upload;
     const hasExpired = upload.expiresAt <= Date.now() || faults.take('recording-upload-expires');
     return hasExpired ? end(upload, Status.EXPIRED) : upload;
@@ -36,11 +36,7 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
   function requireOpen(id: string, userId: number): RecordingUpload {
     const upload = requireUpload(id, userId);
     if (upload.status !== Status.OPEN)
-      throw new ServiceError(
-        'conflict',
-        'RECORDING_UPLOAD_INVALID_STATE',
-        'This recording takes no more sound.',
-      );
+      throw new Failure('conflict', 'RECORDING_UPLOAD_INVALID_STATE', 'This recording takes no more sound.');
     return upload;
   }
 
@@ -92,11 +88,7 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
       const segmentMimeType = mimeTypeOr(request.segmentMimeType, 'audio/webm');
       const known = table.findByKey(userId, idempotencyKey);
       if (known && known.segmentMimeType !== segmentMimeType)
-        throw new ServiceError(
-          'conflict',
-          'RECORDING_UPLOAD_CONFLICT',
-          'This key belongs to another recording.',
-        );
+        throw new Failure('conflict', 'RECORDING_UPLOAD_CONFLICT', 'This key belongs to another recording.');
       const upload =
         known ??
         table.insert({
@@ -132,7 +124,7 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
       const known = stored.find(({ sequence }) => sequence === announced.sequence);
       if (known?.status === SegmentStatus.AVAILABLE) {
         if (known.sha256 !== announced.sha256)
-          throw new ServiceError(
+          throw new Failure(
             'conflict',
             'RECORDING_UPLOAD_CONFLICT',
             `Other sound is already stored as segment ${known.sequence}.`,
@@ -237,7 +229,7 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
 function readSegment(request: schema.InitiateRecordingSegmentUploadRequest): SegmentRow {
   const { recordingUploadId: uploadId, sequence, startOffsetMs, candidateDurationMs, sizeBytes } = request;
   if (sequence === 0 || sizeBytes === 0 || !isDigest(request.sha256))
-    throw new ServiceError(
+    throw new Failure(
       'invalid',
       'RECORDING_SEGMENT_INVALID',
       'A segment needs a number, a size above 0 and a SHA-256 digest.',
@@ -253,15 +245,15 @@ function checkTimeline(announced: SegmentRow, others: readonly SegmentRow[]): vo
       (sequence - announced.sequence) * (startOffsetMs - announced.startOffsetMs) >= 0,
   );
   if (announced.startOffsetMs < 0 || announced.candidateDurationMs < 1 || !isInOrder)
-    throw new ServiceError(
+    throw new Failure(
       'invalid',
       'RECORDING_TIMELINE_INVALID',
       `Segment ${announced.sequence} does not lie between its neighbours.`,
     );
 }
 
-function notStored(sequence: number): ServiceError {
-  return new ServiceError(
+function notStored(sequence: number): Failure {
+  return new Failure(
     'notFound',
     'RECORDING_SEGMENT_OBJECT_NOT_FOUND',
     `Segment ${sequence} has not arrived.`,

@@ -295,9 +295,10 @@ test('a restart in the middle of joining loses nothing', async () => {
   // As a killed service leaves it.
   own.database.prepare('UPDATE recording_uploads SET status = 2, expected_segment_count = 1').run();
   own = await own.restart();
-  await vi.waitFor(async () => {
+  const joinedSeconds = async () => {
     const { body } = await own.call(`GET /recording-uploads/${id}`, undefined, me.accessToken);
-    expect(body.recordingUpload.asset?.durationSec).toBe(2);
-  });
+    return body.recordingUpload.asset?.durationSec;
+  };
+  await expect.poll(joinedSeconds).toBe(2);
   await own.close();
 });

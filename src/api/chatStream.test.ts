@@ -104,7 +104,7 @@ test('wherever the connection breaks, the answer arrives once, whole and with it
     }),
     { numRuns: 60 },
   );
-}, 30_000);
+});
 
 test('an answer that can never be completed: what there is of it, or a failure when there is nothing', async () => {
   script = [({ after_sequence }, response) => response.end(lines(events.slice(after_sequence, 2)))];

@@ -76,7 +76,7 @@ test('a font that never comes does not hold its skin back', async () => {
       <ShownSkin />
     </SkinProvider>,
   );
-  await expect.poll(() => root.dataset.skin, { timeout: 10_000 }).toBe('country');
+  await expect.poll(() => root.dataset.skin).toBe('country');
   fonts.mockRestore();
 });
 

@@ -12,13 +12,23 @@ export interface ReloadGuard {
   reload(): void;
 }
 
+/** Longer than a slow network takes to bring the next page. */
+const leavingMs = 15_000;
+let leftAt = -Infinity;
+globalThis.addEventListener?.('beforeunload', () => (leftAt = performance.now()));
+
 const markKey = (name: string) => `parlevo.chunk-reload.${name}`;
 
 export const chunkReloadGuard: ReloadGuard = {
   wasReloaded: (name) => readStored(markKey(name), 'tab') === '1',
   markReloaded: (name) => writeStored(markKey(name), '1', 'tab') && chunkReloadGuard.wasReloaded(name),
   clearReloaded: (name) => removeStored(markKey(name), 'tab'),
-  reload: () => location.reload(),
+  reload() {
+    // A page that is being left breaks off what it still fetches. That is no missing file, and a reload would break off the
+    // leaving. If the user stays after all, it comes a little later.
+    const isLeaving = performance.now() - leftAt < leavingMs;
+    setTimeout(() => location.reload(), isLeaving ? leavingMs : 0);
+  },
 };
 
 export async function importPageWithReload<Module>(

@@ -15,7 +15,7 @@ export interface Page {
   shell: 'app' | 'conference' | 'none';
   visibleTo: 'everyone' | 'users' | 'administrators';
   title: ParseKeys;
-  /** Stands in the top bar with the title, the same in every language. Pages without one go by the product's name there. */
+  /** Beside the title in the top bar, the same in every language; a page without one goes by the product's name there. */
   code?: string;
   /** Where "back" leads on a narrow screen. */
   above?: PageName;

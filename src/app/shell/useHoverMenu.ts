@@ -6,7 +6,7 @@ const closeDelayMs = 150;
 /** Who presses right after the menu has opened under the mouse wants it open, not closed again. */
 const pressStillOpensMs = 400;
 
-/** `area` holds trigger and menu, and takes `handlers`. A press outside closes the menu, and so does the focus that leaves. */
+/** `area` holds trigger and menu, and takes `handlers`. A press outside closes the menu; so does the focus that leaves. */
 export function useHoverMenu(area: RefObject<HTMLElement | null>) {
   const [open, setOpen] = useState(false);
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined);

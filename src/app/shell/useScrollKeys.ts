@@ -3,8 +3,8 @@ import { useEffect, type RefObject } from 'react';
 const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 
 /**
- * Browsers scroll what has the focus, and nothing has it on a fresh page or behind a link of the sidebar. A key that scrolls
- * then gives it to the page area, and moves the page with the same press.
+ * Browsers scroll what has the focus, and on a fresh page nothing has it; after a link of the sidebar, that link. A key that
+ * scrolls then gives it to the page area, and moves the page with the same press.
  */
 export function useScrollKeys(area: RefObject<HTMLElement | null>): void {
   useEffect(() => {

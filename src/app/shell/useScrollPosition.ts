@@ -36,7 +36,7 @@ export function useScrollPosition(area: RefObject<HTMLElement | null>): void {
   }, [area, address]);
 }
 
-/** Code and content of a page may still be on their way: it is followed down until it reaches so far, or the user acts. */
+/** The page's code and content may still be on their way: follows it down until it reaches so far, or the user acts. */
 function scrollAsItGrows(element: HTMLElement, position: number): () => void {
   const growth = new ResizeObserver(() => {
     element.scrollTo({ top: position, behavior: 'instant' });

@@ -82,7 +82,7 @@ it('stays signed out when the user signs out during a sign-in', async () => {
   api.login.mockResolvedValue(tokens('alice'));
   api.getMe.mockReturnValue(user.promise);
   const signIn = page.store().signIn(credentials);
-  await vi.waitFor(() => expect(api.getMe).toHaveBeenCalled());
+  await expect.poll(() => api.getMe).toHaveBeenCalled();
   const signOut = page.store().signOut();
   expect(page.store()).toMatchObject({ authed: false, loading: false });
   user.resolve({ id: 1 });

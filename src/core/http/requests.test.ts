@@ -316,7 +316,7 @@ it('does not go on under the name of another user who signed in in another tab',
   expect(page.accessToken()).not.toBe(bob);
   // The other tab needs the token that replaced its own.
   expect(storage.get('parlevo.refresh_token')).toBe('b2');
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
+  await expect.poll(() => reload).toHaveBeenCalledOnce();
 });
 
 it('keeps the tokens of a password change that ended during a refresh', async () => {
@@ -343,6 +343,6 @@ it('acts as the impersonated user until the service refuses that, then as the ad
   await expect(page.apiHttp.get('/me')).rejects.toMatchObject({ response: { status: 401 } });
   expect(page.isImpersonating()).toBe(false);
   expect(page.resets).toEqual(['impersonation-ended']);
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
+  await expect.poll(() => reload).toHaveBeenCalledOnce();
   expect(storage.get('parlevo.refresh_token')).toBe('b1');
 });

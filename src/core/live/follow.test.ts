@@ -159,5 +159,5 @@ it('ends with a message that can not be read, and with an abort while connected 
   };
   const reconnect = { countAnewAfterEvent: false, delay };
   await expect(follow({ signal: waiting.signal, reconnect })).rejects.toBe(left);
-  await vi.waitFor(() => expect(server.clients.size).toBe(0));
+  await expect.poll(() => server.clients.size).toBe(0);
 });

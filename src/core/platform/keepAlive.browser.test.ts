@@ -23,7 +23,7 @@ it('keeps the screen on while recording, and the process alive until the recordi
   expect((await lock(1)).released).toBe(false);
 
   updateKeepAlive(false, true);
-  await vi.waitFor(async () => expect((await lock(1)).released).toBe(true));
+  await expect.poll(async () => (await lock(1)).released).toBe(true);
   expect(process.stop).not.toHaveBeenCalled();
   updateKeepAlive(false, false);
   expect(process.stop).toHaveBeenCalledOnce();

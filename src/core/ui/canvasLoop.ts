@@ -11,29 +11,47 @@ export interface Frame {
 const longestStep = 50;
 
 /**
- * Calls `draw` on every animation frame while the element is in view and the page is visible. Returns the function
- * that ends it.
+ * Calls `draw` on every animation frame while the element is in view and the page is visible. A picture that hardly
+ * changes costs less when `draw` answers how many milliseconds the next one can wait. Returns the function that ends it.
  */
-export function runWhileVisible(element: Element, draw: (frame: Frame) => void): () => void {
+export function runWhileVisible(element: Element, draw: (frame: Frame) => number | void): () => void {
   let request = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
   let previous: number | undefined;
+  let rest = 0;
   let inView = false;
+  let awake = false;
 
   const step = (time: number) => {
-    request = requestAnimationFrame(step);
-    const elapsed = Math.min(time - (previous ?? time), longestStep);
+    const elapsed = Math.min(time - (previous ?? time), rest + longestStep);
     previous = time;
-    draw({ time, elapsed });
+    rest = 0;
+    try {
+      rest = draw({ time, elapsed }) ?? 0;
+    } finally {
+      if (awake) next();
+    }
+  };
+  const next = () => {
+    // A frame that is asked for is work for the browser, even if nothing is drawn in it.
+    if (rest > 0) timer = setTimeout(requestStep, rest);
+    else requestStep();
+  };
+  const requestStep = () => {
+    request = requestAnimationFrame(step);
   };
   const update = () => {
-    const awake = inView && !document.hidden;
-    if (awake && request === 0) request = requestAnimationFrame(step);
+    const wasAwake = awake;
+    awake = inView && !document.hidden;
+    if (awake && !wasAwake) requestStep();
     else if (!awake) sleep();
   };
   const sleep = () => {
+    awake = false;
     cancelAnimationFrame(request);
-    request = 0;
+    clearTimeout(timer);
     previous = undefined;
+    rest = 0;
   };
 
   const observer = new IntersectionObserver((entries) => {

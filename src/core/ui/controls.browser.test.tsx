@@ -110,5 +110,5 @@ test('a countdown takes whole seconds and stops at 0', async () => {
   await render(<Clock />);
   start(0);
   start(2);
-  await expect.poll(() => seen, { timeout: 3000 }).toEqual([0, 2, 1, 0]);
+  await expect.poll(() => seen).toEqual([0, 2, 1, 0]);
 });

@@ -25,23 +25,23 @@ test('a picture out of view or on a hidden page costs no frames', async () => {
   document.body.append(canvas);
   const draw = vi.fn();
   const stop = runWhileVisible(canvas, draw);
-  const framesIn = async (milliseconds: number) => {
+  const drawnSoon = async () => {
     draw.mockClear();
-    await new Promise((resolve) => setTimeout(resolve, milliseconds));
+    for (let frame = 0; frame < 10; frame++) await new Promise(requestAnimationFrame);
     return draw.mock.calls.length;
   };
 
-  expect(await framesIn(150)).toBe(0);
+  expect(await drawnSoon()).toBe(0);
   canvas.scrollIntoView({ behavior: 'instant' });
-  expect(await framesIn(300)).toBeGreaterThan(2);
+  await expect.poll(drawnSoon).toBeGreaterThan(2);
 
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(await framesIn(150)).toBe(0);
+  expect(await drawnSoon()).toBe(0);
   hidden.mockRestore();
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(await framesIn(300)).toBeGreaterThan(2);
+  await expect.poll(drawnSoon).toBeGreaterThan(2);
 
   stop();
-  expect(await framesIn(100)).toBe(0);
+  expect(await drawnSoon()).toBe(0);
 });

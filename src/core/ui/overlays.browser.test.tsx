@@ -121,7 +121,7 @@ test('a field with autofocus keeps it, and the opener still gets the focus back'
   }
   await render(<Renaming />);
   await button('Rename').click();
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(page.getByRole('textbox', { name: 'wanted' })).toHaveFocus();
   // A key that many press to leave a field doesn't throw the form away.
   await userEvent.keyboard('{Escape}');
   expect(focusedText()).toBe('wanted');

@@ -3,15 +3,26 @@
 export const phoneLength = 11;
 export const codeLength = 6;
 
+/**
+ * Codes go to mobile numbers of mainland China, which begin with 1. So China's country code can go as soon as the number
+ * itself begins. A number of another country keeps its "+": without it, it could pass for somebody else's in China.
+ */
 export function phoneDigits(text: string): string {
-  return digitsOf(text.replace(/^\s*(?:\+|00)86/, ''), phoneLength);
+  return halfWidth(text)
+    .replace(/[^\d+]|(?<=\d)\+/g, '')
+    .replace(/^(?:\+|00)?86(?=1)/, '')
+    .slice(0, phoneLength);
+}
+
+export function isPhoneNumber(digits: string): boolean {
+  return /^1\d{10}$/.test(digits);
 }
 
 export function codeDigits(text: string): string {
-  return digitsOf(text, codeLength);
+  return halfWidth(text).replace(/\D/g, '').slice(0, codeLength);
 }
 
-function digitsOf(text: string, length: number): string {
-  // Chinese and Japanese input methods also write full-width digits.
-  return text.normalize('NFKC').replace(/\D/g, '').slice(0, length);
+/** Chinese and Japanese input methods write digits and signs of their own width. */
+function halfWidth(text: string): string {
+  return text.normalize('NFKC');
 }

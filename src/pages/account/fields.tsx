@@ -2,7 +2,7 @@
 import { useEffect, useId, useRef, useState, type ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AuthField } from './AuthField';
-import { codeDigits, codeLength, phoneDigits, phoneLength } from './digits';
+import { codeDigits, codeLength, isPhoneNumber, phoneDigits, phoneLength } from './digits';
 import type { CodeSender } from './useVerificationCodes';
 
 /** The service cuts nothing off: longer passwords are refused everywhere. */
@@ -17,17 +17,26 @@ interface FieldProps {
 export function PhoneField(field: FieldProps) {
   const { t } = useTranslation();
   const id = useId();
-  const { length } = field.value;
+  const input = useRef<HTMLInputElement>(null);
+  const isComplete = isPhoneNumber(field.value);
+  // A country code is no part of the number yet.
+  const length = field.value.startsWith('1') ? field.value.length : 0;
+
+  // The browser shows it beside the field, and keeps the form from being sent.
+  const fault = field.value && !isComplete ? t('login.phoneInvalid') : '';
+  useEffect(() => input.current!.setCustomValidity(fault), [fault]);
+
   return (
     <AuthField
       id={id}
       label={t('login.phone')}
       counter={`${String(length).padStart(2, '0')} / ${phoneLength}`}
       fill={length / phoneLength}
-      complete={length === phoneLength}
+      complete={isComplete}
     >
       <DigitsInput
         {...field}
+        ref={input}
         id={id}
         type="tel"
         autoComplete="tel"
@@ -42,7 +51,14 @@ export function PhoneField(field: FieldProps) {
 export function CodeField({ secondsToWait, sending, onSend, ...field }: FieldProps & CodeSender) {
   const { t } = useTranslation();
   const id = useId();
+  const input = useRef<HTMLInputElement>(null);
   const { length } = field.value;
+
+  function send() {
+    // At once: a phone shows its keyboard only for what a touch itself does.
+    if (onSend()) input.current?.focus();
+  }
+
   return (
     <AuthField
       id={id}
@@ -53,6 +69,7 @@ export function CodeField({ secondsToWait, sending, onSend, ...field }: FieldPro
     >
       <DigitsInput
         {...field}
+        ref={input}
         id={id}
         inputMode="numeric"
         autoComplete="one-time-code"
@@ -64,7 +81,7 @@ export function CodeField({ secondsToWait, sending, onSend, ...field }: FieldPro
         type="button"
         className="pv-text-action pv-auth-field__action"
         disabled={sending || secondsToWait > 0}
-        onClick={onSend}
+        onClick={send}
       >
         {secondsToWait > 0 ? t('login.resendIn', { seconds: secondsToWait }) : t('login.sendCode')}
       </button>

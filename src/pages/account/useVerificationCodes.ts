@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EmailCodePurpose } from '../../api/accounts';
+import { apiErrorBody } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { useToast } from '../../core/ui/toast';
 import { useCountdown } from '../../core/ui/useCountdown';
+import { isPhoneNumber } from './digits';
 import { signInFailureText } from './signInFailure';
 
 /** Where the service doesn't say how long to wait for another code. */
@@ -14,7 +16,8 @@ export interface CodeSender {
   sending: boolean;
   /** Until another code can be asked for; 0 when it can. */
   secondsToWait: number;
-  onSend: () => void;
+  /** Answers whether there is an address to send a code to; if not, the user is told. */
+  onSend: () => boolean;
 }
 
 interface VerificationCodes {
@@ -46,6 +49,7 @@ export function useVerificationCodes(onRequest: () => void): VerificationCodes {
       startWait(seconds || defaultCooldownSeconds);
       showToast(t('login.codeSent'));
     } catch (failure) {
+      startWait(retryAfterSeconds(failure));
       showToast(signInFailureText(failure, t), 'error');
     } finally {
       setSending(false);
@@ -57,8 +61,10 @@ export function useVerificationCodes(onRequest: () => void): VerificationCodes {
       sending,
       secondsToWait: smsSeconds,
       onSend() {
-        if (phone) void request(() => api.sendSMSCode(phone), startSmsWait);
-        else showToast(t('login.phoneRequired'), 'error');
+        const isAddress = isPhoneNumber(phone);
+        if (isAddress) void request(() => api.sendSMSCode(phone), startSmsWait);
+        else showToast(t(phone ? 'login.phoneInvalid' : 'login.phoneRequired'), 'error');
+        return isAddress;
       },
     }),
     byEmail: (email, purpose) => ({
@@ -67,6 +73,7 @@ export function useVerificationCodes(onRequest: () => void): VerificationCodes {
       onSend() {
         if (email) void request(() => sendByEmail(email, purpose), startEmailWait);
         else showToast(t('login.emailRequired'), 'error');
+        return email !== '';
       },
     }),
     verificationId: (email, purpose) => verificationIds[idKey(email, purpose)] ?? '',
@@ -77,4 +84,10 @@ export function useVerificationCodes(onRequest: () => void): VerificationCodes {
     setVerificationIds((ids) => ({ ...ids, [idKey(email, purpose)]: session.verification_id }));
     return session;
   }
+}
+
+/** Another tab, or this page before a reload, may have had a code sent just now: the service says how long to wait. */
+function retryAfterSeconds(failure: unknown): number {
+  const metadata = apiErrorBody(failure)?.metadata as Record<string, unknown> | undefined;
+  return Number(metadata?.retry_after_seconds) || 0;
 }

@@ -58,10 +58,11 @@ async function upload(checkpoint?: UploadCheckpoint) {
       (failure: Error) => failure.message,
     )
     .finally(() => (settled = true));
-  await vi.waitUntil(async () => {
+  const isSettled = async () => {
     await vi.advanceTimersByTimeAsync(8000);
     return settled;
-  });
+  };
+  await vi.waitUntil(isSettled, { timeout: 30_000 });
   return { outcome: await outcome, kept: kept! };
 }
 

@@ -16,6 +16,8 @@ export type FromMp3Worker =
   { type: 'ready' } | { type: 'finished'; blob: Blob } | { type: 'error'; message: string };
 
 export interface LiveMp3Encoder {
+  /** Of sound heard so far: none where the browser's audio context stands still. */
+  readonly seconds: number;
   /** The recording so far; asked again, the same. */
   stop(): Promise<Blob>;
   abort(): void;
@@ -26,10 +28,12 @@ export async function startLiveMp3Encoder(stream: MediaStream, signal: AbortSign
   const worker = new Worker(new URL('./mp3Worker.ts', import.meta.url), { type: 'module' });
   const send = (message: ToMp3Worker, transfer: Transferable[] = []) => worker.postMessage(message, transfer);
   let isReady = false;
+  let sampleCount = 0;
   const source = openBlockSource(stream, {
     sampleRate: wantedSampleRate,
     onBlock(samples) {
       if (!isReady) return;
+      sampleCount += samples.length;
       const pcm = floatToPcm16le(samples).buffer;
       send({ type: 'encode', pcm }, [pcm]);
     },
@@ -54,14 +58,21 @@ export async function startLiveMp3Encoder(stream: MediaStream, signal: AbortSign
     send({ type: 'finish' });
     try {
       const { blob } = await answerOf(worker, 'finished');
-      if (blob.size === 0) throw new Error('MP3 encoder produced no audio');
+      // Even then the encoder delivers a few bytes.
+      if (sampleCount === 0) throw new Error('MP3 encoder produced no audio');
       return blob;
     } finally {
       worker.terminate();
     }
   }
   let result: Promise<Blob> | undefined;
-  return { stop: () => (result ??= finish()), abort: end };
+  return {
+    get seconds() {
+      return sampleCount / source.sampleRate;
+    },
+    stop: () => (result ??= finish()),
+    abort: end,
+  };
 }
 
 type Answer<Type> = Extract<FromMp3Worker, { type: Type }>;

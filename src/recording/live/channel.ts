@@ -96,6 +96,7 @@ export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeC
   /** Sessions in a row that brought neither words nor notes. */
   let sessionsInVain = 0;
   let lastBlockAt = performance.now();
+  let isSilent = false;
 
   const source = openSource();
   const sampleRate = source?.sampleRate ?? wantedSampleRate;
@@ -144,7 +145,17 @@ export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeC
   /** A microphone that gives no sound looks to the user like a lost connection: nothing is written any more. */
   function watchSound(): void {
     const { transcribeStatus } = view;
-    if (performance.now() - lastBlockAt > silentAfterMs) {
+    const wasSilent = isSilent;
+    isSilent = performance.now() - lastBlockAt > silentAfterMs;
+    if (isSilent) {
+      if (!wasSilent) {
+        const [track] = stream.getAudioTracks();
+        log('audio_stalled', {
+          context: source?.context.state,
+          track: track?.readyState,
+          muted: track?.muted,
+        });
+      }
       if (transcribeStatus !== 'degraded') show(shownStates.reconnecting);
     } else if (transcribeStatus === 'reconnecting' && connection.isOpen) {
       show(shownStates.live);

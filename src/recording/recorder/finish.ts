@@ -62,22 +62,34 @@ async function keepForOwner(stopped: StoppedRecording, sound: BrowserSound): Pro
     await sound.segments.captureComplete();
     sound.mp3?.abort();
   } catch {
-    const file = await wholeFile(sound, undefined);
-    const { ownerId = 0 } = stopped.scope;
-    if (file) leaveForNextSignIn((await createJob(stopped, file, ownerId)).recoveryId);
+    // Without a better file, what the segments hold is found at his next sign-in.
+    const file = await wholeFile(sound, sound.segments);
+    if (!file) return;
+    const { recoveryId, durable } = await createJob(stopped, file, stopped.scope.ownerId ?? 0);
+    leaveForNextSignIn(recoveryId);
+    // Both would arrive.
+    if (durable) await sound.segments?.discard().catch(reportRuntimeError);
   }
 }
 
 async function finishSegments(
-  { handshake, details, scope }: StoppedRecording,
+  stopped: StoppedRecording,
   segments: SegmentedRecordingStopHandle,
 ): Promise<number> {
+  await confirmTarget(stopped, segments);
+  return segments.complete(stopped.scope.signal);
+}
+
+/** Segments wait for it before they go into any moment. */
+async function confirmTarget(
+  { handshake, details }: StoppedRecording,
+  segments: SegmentedRecordingStopHandle,
+): Promise<void> {
   await handshake.wait();
   await segments.setTarget({
     momentId: handshake.momentId,
     fallback: { ...details, idempotencyKey: randomId() },
   });
-  return segments.complete(scope.signal);
 }
 
 /** @param failed the segments, which don't hold all of it */
@@ -90,6 +102,7 @@ async function finishWholeFile(
   const { signal } = scope;
   const file = await wholeFile(sound, failed);
   if (!file) {
+    if (failed) await confirmTarget(stopped, failed);
     const momentId = await failed?.completeRescued(signal);
     if (momentId) return momentId;
     throw new Error(i18n.t('errors.noAudioCaptured'));
@@ -119,7 +132,7 @@ async function finishWholeFile(
   }
 }
 
-/** The better one of the MP3 and of what the browser's own recorder delivered. */
+/** The better one of the MP3 and of what the browser's own recorder delivered; undefined when failed segments hold more. */
 async function wholeFile(
   { recorded, mp3 }: BrowserSound,
   failed: SegmentedRecordingStopHandle | undefined,
@@ -128,8 +141,11 @@ async function wholeFile(
   const encoded = await mp3?.stop().catch(() => undefined);
   const mp3File = encoded && new File([encoded], recordingFilename(encoded.type), { type: encoded.type });
   const recorderFile = new File([recorded], name, { type: recorded.type });
-  if (!mp3File || recorded.size === 0) return mp3File ?? (recorded.size > 0 ? recorderFile : undefined);
-  if (failed) return mp3File;
+  if (recorded.size === 0) {
+    const storedSec = (await failed?.rescuableSeconds().catch(() => 0)) ?? 0;
+    return mp3File && mp3!.seconds + mp3ToleranceSec >= storedSec ? mp3File : undefined;
+  }
+  if (!mp3File) return recorderFile;
   const [mp3Sec, recordedSec] = await Promise.all(
     [mp3File, recorderFile].map((file) => probeMediaDuration(file).catch(() => undefined)),
   );

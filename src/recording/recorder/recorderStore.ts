@@ -226,21 +226,23 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
   async function reset(reason: SessionResetReason): Promise<void> {
     const { scope, recording } = current ?? {};
     clearInterval(clock);
-    if (reason === 'signed-out') {
-      recording?.abort();
-      scope?.end();
-      for (const { scope: finished, handshake } of finishing.keys()) {
-        handshake.destroy();
-        finished.end();
-      }
-    } else if (recording) {
+    if (recording && reason !== 'signed-out') {
       // Its last sound comes in a moment; then it is put away by `finish`.
       recording.stop();
       await recording.whenStopped;
-    } else scope?.end();
+    } else {
+      recording?.abort();
+      scope?.end();
+    }
+    // What they have stored goes on without them.
+    for (const { scope: finished, handshake } of finishing.keys()) {
+      handshake.destroy();
+      finished.end();
+    }
     current = undefined;
-    await Promise.all(finishing.values());
+    // Before the wait: after it, the next user may be recording.
     set(idle());
+    await Promise.all(finishing.values());
   }
 
   let guarded = false;

@@ -30,11 +30,8 @@ export async function segmentOfParts(
   };
 }
 
-/** Ends the recording where its stored sound ends. False when there is none. */
-export async function sealRescued(localId: string): Promise<boolean> {
-  const manifest = await getManifest(localId);
-  if (!manifest) return false;
-  if (isSealedOrLater(manifest)) return true;
+/** All that is stored without a gap from the first second on. */
+async function rescuedSegments(localId: string): Promise<LocalRecordingSegment[]> {
   const segments = await getSegments(localId);
   const known = new Set(segments.map(({ sequence }) => sequence));
   const withSound = new Set((await getPartKeys(localId)).map(([, sequence]) => sequence));
@@ -44,13 +41,27 @@ export async function sealRescued(localId: string): Promise<boolean> {
   }
   const ordered = segments.toSorted((a, b) => a.sequence - b.sequence);
   const gap = ordered.findIndex(({ sequence }, index) => sequence !== index + 1);
-  const whole = gap < 0 ? ordered : ordered.slice(0, gap);
+  return gap < 0 ? ordered : ordered.slice(0, gap);
+}
+
+const endOf = (segments: readonly LocalRecordingSegment[]) => Math.max(0, ...segments.map(endOfSegment));
+
+export async function rescuableSeconds(localId: string): Promise<number> {
+  return endOf(await rescuedSegments(localId)) / 1000;
+}
+
+/** Ends the recording where its stored sound ends. False when there is none. */
+export async function sealRescued(localId: string): Promise<boolean> {
+  const manifest = await getManifest(localId);
+  if (!manifest) return false;
+  if (isSealedOrLater(manifest)) return true;
+  const whole = await rescuedSegments(localId);
   if (whole.length === 0) return false;
   await putSegments(localId, whole);
   await updateManifest(localId, () => ({
     phase: 'SEALED',
     expectedSegmentCount: whole.length,
-    durationMs: Math.max(...whole.map(endOfSegment)),
+    durationMs: endOf(whole),
   }));
   return true;
 }

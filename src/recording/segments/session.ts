@@ -9,7 +9,7 @@ import {
   type RecordingPart,
   type RecordingTarget,
 } from './manifest';
-import { sealRescued, segmentOfParts } from './rescue';
+import { rescuableSeconds, sealRescued, segmentOfParts } from './rescue';
 import { segmentLengthMs } from './segmentLength';
 import {
   discardSegmentedRecording,
@@ -50,6 +50,8 @@ export interface SegmentedRecordingStopHandle {
   captureComplete(): Promise<void>;
   /** The moment that has the recording. */
   complete(signal: AbortSignal): Promise<number>;
+  /** How much was stored before the capture failed. */
+  rescuableSeconds(): Promise<number>;
   /** The same for as much as was stored before the capture failed; undefined when that is nothing. */
   completeRescued(signal: AbortSignal): Promise<number | undefined>;
   discard(): Promise<void>;
@@ -278,6 +280,7 @@ export async function startSegmentedRecording({
       await handle.captureComplete();
       return waitForSegmentedCompletion(localId, signal);
     },
+    rescuableSeconds: () => rescuableSeconds(localId),
     async completeRescued(signal) {
       return (await sealRescued(localId)) ? waitForSegmentedCompletion(localId, signal) : undefined;
     },

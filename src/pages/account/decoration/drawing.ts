@@ -33,6 +33,7 @@ export interface Spark {
 
 export const rippleMs = 1250;
 export const sparkMs = 1200;
+const beaconMs = 2800;
 const sparkReach = 75;
 const lineVertices = 27;
 
@@ -171,6 +172,13 @@ export function drawFragments(
     dot(context, x + Math.cos(orbit) * 5.1, y + Math.sin(orbit) * 5.1, 1, light);
     line(context, { x: x - 6, y: y + 1.5 }, { x: x - 20, y: y + 5 }, light * 0.4);
   }
+}
+
+/** A glow that spreads from the fragment of this minute again and again. */
+export function drawBeacon({ context, tones, time }: Pen, { x, y }: Fragment, isStill: boolean): void {
+  const spread = isStill ? 0.25 : 1 - (1 - (time % beaconMs) / beaconMs) ** 2;
+  context.fillStyle = `rgb(${tones.accent})`;
+  dot(context, x, y, 3.6 + 9.6 * spread, 0.3 * (1 - spread));
 }
 
 /** Ties a quote to the fragment that it comes from. */

@@ -17,7 +17,17 @@ import {
   type Fragment,
   type Grain,
 } from './points';
-import { isNarrow, isNearForm, isOpenPlace, placeWhisper, whisperWidth, type Box, type Stage } from './stage';
+import {
+  clamp,
+  hasRiver,
+  isNarrow,
+  isNearForm,
+  isOpenPlace,
+  placeWhisper,
+  whisperWidth,
+  type Box,
+  type Stage,
+} from './stage';
 
 export interface RiverElements {
   canvas: HTMLCanvasElement;
@@ -47,13 +57,21 @@ const revealAfterEchoMs = 760;
 const firstRevealAfterMs = 1400;
 const codeChargeMs = 560;
 const signInChargeMs = 1200;
-const longestStepMs = 32;
+/** The glow under the pointer follows it closely while it moves. */
+const pointerMs = 150;
+/**
+ * While nobody does anything, the light drifts by a pixel from one picture to the next. With more of them the page would
+ * warm the machine of somebody who only reads it.
+ */
+const calmRestMs = 80;
 /** Longer than one frame of a screen with 60 a second. */
 const lateFrameMs = 24;
 /** So many late frames, not made up for by four times as many punctual ones, are no accident. */
 const lateFrameLimit = 15;
-const slowMachineFrameMs = 45;
+const slowMachineRestMs = 30;
 const sparkLimit = 60;
+/** Soft light looks the same with more, and a window full of pixels is what a picture costs. */
+const mostPixelRatio = 1.5;
 
 export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElements): MemoryRiver {
   const context = canvas.getContext('2d')!;
@@ -72,6 +90,8 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   let inputSignal: drawing.FragmentLights['signal'];
   let gatheringUntil = 0;
   let gateChargedUntil = 0;
+  /** Until then something shows that the user has done. */
+  let livelyUntil = 0;
   let lastRevealAt = -Infinity;
   let revealTimer = setTimeout(() => {
     if (!isTyping()) reveal(featured());
@@ -84,7 +104,8 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   const typedInto = new Set<HTMLInputElement>();
   const lengths = new WeakMap<HTMLInputElement, number>();
   let stopFrames: (() => void) | undefined;
-  let lastDrawnAt = 0;
+  /** Nothing is on the canvas, and nothing will be. */
+  let isBlank = false;
   let lateFrames = 0;
   let isSlowMachine = false;
 
@@ -97,7 +118,7 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
     const previous = stage;
     stage = measureStage();
     // Only here: asking for the size in every frame would make the browser lay out the page in every frame.
-    const { ratio } = fitCanvas(canvas);
+    const { ratio } = fitCanvas(canvas, mostPixelRatio);
     context.setTransform(ratio, 0, 0, ratio, 0, 0);
     // A phone's address bar comes and goes with every scroll: that is no reason to begin anew.
     if (grains.length === 0 || stage.width !== previous.width) {
@@ -119,51 +140,63 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
     draw(performance.now());
   }
 
-  /**
-   * What the user types comes before any picture: a machine that can't keep up (one without a graphics processor, say)
-   * draws only every third frame from then on.
-   */
-  function isFrameDue(time: number, elapsed: number): boolean {
-    lateFrames = Math.max(0, lateFrames + (elapsed > lateFrameMs ? 1 : -0.25));
-    isSlowMachine ||= lateFrames > lateFrameLimit;
-    return !isSlowMachine || time - lastDrawnAt > slowMachineFrameMs;
+  function drawFrame({ time, elapsed }: Frame): number {
+    const isLively = time < livelyUntil;
+    const isSeen = hasRiver(stage) || isLively;
+    if (isSeen || !isBlank) {
+      moveAll(time, elapsed);
+      draw(time);
+    }
+    isBlank = !isSeen;
+    return isLively ? restOfMachine(elapsed) : calmRestMs;
   }
 
-  function drawFrame({ time, elapsed }: Frame) {
-    if (!isFrameDue(time, elapsed)) return;
-    const step = Math.min(time - lastDrawnAt, isSlowMachine ? slowMachineFrameMs : longestStepMs);
-    lastDrawnAt = time;
+  /**
+   * What the user types comes before any picture: a machine that can't keep up (one without a graphics processor, say)
+   * rests between two pictures from then on.
+   */
+  function restOfMachine(elapsed: number): number {
+    lateFrames = Math.max(0, lateFrames + (elapsed > lateFrameMs ? 1 : -0.25));
+    isSlowMachine ||= lateFrames > lateFrameLimit;
+    return isSlowMachine ? slowMachineRestMs : 0;
+  }
+
+  function moveAll(time: number, elapsed: number) {
     const gathering = time < gatheringUntil;
     for (const [index, grain] of grains.entries()) {
       if (gathering) gatherGrain(grain, index, grains.length, stage);
-      else moveGrain(grain, stage, time, step);
+      else moveGrain(grain, stage, time, elapsed);
     }
-    for (const fragment of fragments) moveFragment(fragment, stage, time, step);
+    for (const fragment of fragments) moveFragment(fragment, stage, time, elapsed);
     followTyping(time);
     ripples = ripples.filter(({ startedAt }) => time - startedAt < drawing.rippleMs);
     sparks = sparks.filter(({ startedAt }) => time - startedAt < drawing.sparkMs);
-    draw(time);
   }
 
   function draw(time: number) {
     context.clearRect(0, 0, stage.width, stage.height);
     const pen: drawing.Pen = { context, stage, quote: whisperBox, tones, time };
-    drawing.drawRiver(pen, Math.max(0, (gateChargedUntil - time) / signInChargeMs));
-    if (pointer && !isNearForm(stage, pointer.x, pointer.y)) drawing.drawPointerGlow(pen, pointer);
-    drawing.drawGrains(pen, grains, pointer, time < gatheringUntil);
-    drawing.drawFragments(pen, fragments, { active, pointer, signal: inputSignal });
+    if (hasRiver(stage)) {
+      // On a slow device the frame's clock lies behind the one by which the gate was charged.
+      drawing.drawRiver(pen, clamp((gateChargedUntil - time) / signInChargeMs, 0, 1));
+      if (pointer && !isNearForm(stage, pointer.x, pointer.y)) drawing.drawPointerGlow(pen, pointer);
+      drawing.drawGrains(pen, grains, pointer, time < gatheringUntil);
+      drawing.drawFragments(pen, fragments, { active, pointer, signal: inputSignal });
+    }
     drawing.drawRipples(pen, ripples);
     drawing.drawSparks(pen, sparks);
-    placeBeacon();
+    if (placeBeacon()) drawing.drawBeacon(pen, featured(), stopFrames === undefined);
     if (active) followFragment(active);
     if (active && whisperBox) drawing.drawThread(pen, active, whisperBox.bottom);
   }
 
-  function placeBeacon() {
+  /** Answers whether it shows. */
+  function placeBeacon(): boolean {
     const { x, y } = featured();
     const visible = isOpenPlace(stage, x, y) && x > 0 && y > 0 && y < stage.height;
     beacon.style.visibility = visible ? 'visible' : 'hidden';
     if (visible) beacon.style.translate = `${x}px ${y}px`;
+    return visible;
   }
 
   // Quotes
@@ -217,6 +250,7 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   }
 
   function reveal(fragment: Fragment) {
+    if (!hasRiver(stage)) return;
     const now = performance.now();
     if (now - lastRevealAt < leastMsBetweenReveals) return;
     lastRevealAt = now;
@@ -226,12 +260,18 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
 
   // Effects
 
+  function enliven(ms: number) {
+    livelyUntil = Math.max(livelyUntil, performance.now() + ms);
+  }
+
   function pulse(x: number, y: number, size: number, strength: number) {
     ripples.push({ x, y, size, strength, startedAt: performance.now() });
+    enliven(drawing.rippleMs);
   }
 
   function chargeGate(ms: number) {
     gateChargedUntil = Math.max(gateChargedUntil, performance.now() + ms);
+    enliven(ms);
   }
 
   /** Sparks leave the end of the text, and a signal runs through the fragments. */
@@ -281,6 +321,7 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
 
   function onPointerMove({ clientX: x, clientY: y, pointerType }: PointerEvent) {
     pointer = { x, y };
+    enliven(pointerMs);
     if (pointerType === 'touch' || isTyping()) return;
     const nearest = nearestFragment(fragments, pointer, isNarrow(stage) ? 14 : 10, isVisible);
     if (nearest && nearest !== hovered) showWhisper(nearest);
@@ -303,7 +344,9 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   }
 
   function onInput({ target }: Event) {
-    if (target instanceof HTMLInputElement && target.dataset.digits) typedInto.add(target);
+    if (!(target instanceof HTMLInputElement && target.dataset.digits)) return;
+    typedInto.add(target);
+    enliven(drawing.sparkMs);
   }
 
   function onSubmit() {
@@ -335,6 +378,7 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
       const { left, top, width, height } = button.getBoundingClientRect();
       pulse(left + width / 2, top + height / 2, 150, 0.28);
       gatheringUntil = performance.now() + gatheringMs;
+      enliven(gatheringMs);
       clearTimeout(revealTimer);
       revealTimer = setTimeout(() => reveal(featured()), revealAfterEchoMs);
     },

@@ -85,7 +85,7 @@ export function moveGrain(grain: Grain, stage: Stage, time: number, elapsed: num
       grain.lane = randomLane(stage);
       grain.y = riverHeight(stage, grain.x, grain.lane);
     }
-    grain.y += (riverHeight(stage, grain.x, grain.lane) - grain.y) * 0.03;
+    grain.y += (riverHeight(stage, grain.x, grain.lane) - grain.y) * Math.min(1, elapsed * 0.002);
     return;
   }
   grain.y += velocity.y * elapsed + Math.sin(time * 0.0006 + phase) * 0.02;

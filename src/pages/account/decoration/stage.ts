@@ -31,6 +31,15 @@ export function isNarrow({ width }: Stage): boolean {
   return width < narrowWidth;
 }
 
+/** Below the form there may be no room for it. */
+export function hasRiver(stage: Stage): boolean {
+  return !isCompact(stage) || roomBelowForm(stage) >= leastRiverRoom;
+}
+
+function roomBelowForm({ height, form }: Stage): number {
+  return height - footerHeight - form.bottom;
+}
+
 /** Where the river arrives: at the form's threshold, or past the window's edge. */
 export function riverEnd(stage: Stage): number {
   return isCompact(stage) ? stage.width + 30 : stage.form.left - 26;
@@ -41,8 +50,8 @@ export function riverHeight(stage: Stage, x: number, lane = 0): number {
   const along = clamp((x + 40) / (stage.width + 80), 0, 1);
   const wave = Math.sin(2.2 * Math.PI * along);
   if (!isCompact(stage)) return stage.height * (0.76 - 0.44 * along + 0.038 * wave) + lane;
-  const room = stage.height - footerHeight - stage.form.bottom;
-  if (room < leastRiverRoom) return -stage.height;
+  if (!hasRiver(stage)) return -stage.height;
+  const room = roomBelowForm(stage);
   return stage.form.bottom + room * (0.87 - 0.08 * along + 0.04 * wave) + lane * Math.min(0.7, room / 300);
 }
 
