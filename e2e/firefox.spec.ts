@@ -1,5 +1,5 @@
 // The way through the client that everybody takes, in the browser that differs most from Chromium: sound contexts may stay
-// silent there, and the recorder writes other files.
+// silent there, and the recorder writes other files. (Searching Firefox by accessible name takes half a minute: hence CSS.)
 import { launch } from 'puppeteer-core';
 import { firefoxPath } from '../tools/firefox.mjs';
 import { canInstallPrograms } from '../tools/machine.mjs';
@@ -9,7 +9,7 @@ const spokenSeconds = 3;
 const microphone = { 'media.navigator.streams.fake': true, 'media.navigator.permission.disabled': true };
 
 // It draws and records without any help from the machine's graphics card.
-test.setTimeout(180_000);
+test.setTimeout(120_000);
 
 test('Firefox signs in, comes back and records', async ({ service }) => {
   const executablePath = firefoxPath();
@@ -33,10 +33,10 @@ test('Firefox signs in, comes back and records', async ({ service }) => {
     await page.reload();
     await page.locator(`aside ::-p-text(${email})`).wait();
 
-    await page.locator('::-p-aria(Start recording)').click();
-    await page.locator('::-p-aria(Continue to record)').click();
+    await page.locator('button[aria-label="Start recording"]').click();
+    await page.locator('[role=dialog] button ::-p-text(Continue to record)').click();
     await page.locator(`.pv-live-bar__clock ::-p-text(0:0${spokenSeconds})`).wait();
-    await page.locator('::-p-aria(Stop recording)').click();
+    await page.locator('button[aria-label="Stop recording"]').click();
     await page.locator('::-p-text(Saved to timeline)').wait();
     expect(faults).toEqual([]);
   } finally {
