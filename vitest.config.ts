@@ -20,7 +20,6 @@ export default defineConfig({
           exclude: ['**/*.browser.test.*'],
           environment: 'node',
           ...patience,
-          hookTimeout: 30_000,
         },
       },
       {
