@@ -1,16 +1,18 @@
-// npm run check: types, lint with the layers, formatting, whether the generated schema is the one of proto/, and how much
-// the first page loads.
+// npm run check: types, lint with the layers, formatting, whether the generated schema is the one of proto/, whether each
+// skin keeps to itself, and how much the first page loads.
 import { spawn } from 'node:child_process';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { parse } from 'postcss';
 
 const steps = {
   types: () => run('tsc', ['--noEmit', '-p', '.']),
   lint: () => run('oxlint', ['--deny-warnings']),
   formatting: () => run('prettier', ['--check', '--log-level=warn', '.']),
   schema: checkSchema,
+  skins: checkSkins,
   size: () => run(process.execPath, ['tools/size.mjs']),
 };
 
@@ -43,6 +45,33 @@ async function checkSchema() {
   } finally {
     fs.rmSync(fresh, { recursive: true, force: true });
   }
+}
+
+/** A rule without its skin in front would reach into all the others. */
+function checkSkins() {
+  const strays = [];
+  for (const skin of fs.readdirSync('src/skins')) {
+    // The kit is what drawn skins share.
+    if (skin === 'kit' || !fs.statSync(`src/skins/${skin}`).isDirectory()) continue;
+    const scope = `html[data-skin='${skin}']`;
+    for (const name of fs.readdirSync(`src/skins/${skin}`).filter((name) => name.endsWith('.css'))) {
+      const file = `src/skins/${skin}/${name}`;
+      for (const rule of outerRules(parse(fs.readFileSync(file, 'utf8')))) {
+        for (const selector of rule.selectors)
+          if (!selector.startsWith(scope))
+            strays.push(`${file}:${rule.source.start.line}: “${selector}” should begin with ${scope}`);
+      }
+    }
+  }
+  return { ok: strays.length === 0, output: strays.join('\n') };
+}
+
+/** The rules in layers and media queries too, but not those nested in others. */
+function outerRules({ nodes = [] }) {
+  return nodes.flatMap((node) => {
+    if (node.type === 'rule') return node;
+    return node.name === 'keyframes' ? [] : outerRules(node);
+  });
 }
 
 function run(command, args) {

@@ -1,5 +1,5 @@
-// What every skin owes the views: a value of the right form for each shared property, readable text, and rules that
-// touch no other skin.
+// What every skin owes the views: a value of the right form for each shared property, and readable text. That its rules
+// touch no other skin is a matter of `npm run check`.
 import { afterAll, beforeEach, describe, expect, test } from 'vitest';
 import { readDesignTokenRgb } from '../core/ui/designTokens';
 import '../core/ui/styles/main.css';
@@ -74,16 +74,7 @@ const skinFiles = import.meta.glob<string>(['./*/*.css', '!./kit/*'], {
   import: 'default',
 });
 
-test.each(Object.entries(skinFiles))('%s stands inside its own skin', async (file, text) => {
-  const scope = `html[data-skin="${file.split('/')[1]}"]`;
-  const sheet = new CSSStyleSheet();
-  sheet.replaceSync(text);
-  const selectors = allRules([...sheet.cssRules]).flatMap(({ selectorText }) =>
-    selectorText.replaceAll(/\((?:[^()]|\([^()]*\))*\)/g, '()').split(/,\s*/),
-  );
-  expect(selectors).toContain(scope);
-  expect(selectors.filter((selector) => !selector.startsWith(scope))).toEqual([]);
-
+test.each(Object.entries(skinFiles))('%s finds its pictures', async (_, text) => {
   for (const [, picture] of text.matchAll(/url\('(\/[^']+)'\)/g)) {
     const { headers } = await fetch(picture!);
     expect(headers.get('content-type'), picture).toMatch(/^image/);
