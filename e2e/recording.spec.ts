@@ -114,6 +114,34 @@ test('another user on the device neither gets nor destroys them', async ({
   await recorder.expectOne(2);
 });
 
+test('signing out asks before it deletes what exists only here', async ({ page, context, recorder }) => {
+  const signOut = async () => {
+    await page.getByRole('button', { name: 'Account menu' }).click();
+    await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  };
+  const question = page.getByRole('dialog', { name: 'Sign out before your recordings are uploaded?' });
+  await page.goto('/');
+  await recorder.record(3);
+  await signOut();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await recorder.speakUntil(4);
+
+  await context.setOffline(true);
+  await recorder.stop();
+  await expect(page.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  await signOut();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+
+  await context.setOffline(false);
+  await recorder.expectOne(4);
+  // Nothing can be lost any more.
+  await expect(async () => {
+    if (await question.isVisible()) await question.getByRole('button', { name: 'Cancel' }).click();
+    await signOut();
+    await expect(page).toHaveURL(/\/login/, { timeout: 2000 });
+  }).toPass();
+});
+
 test('an upload that the service has given up', async ({ page, context, service, recorder }) => {
   const { orderFaults } = clientOf(service.origin);
   await page.goto('/');

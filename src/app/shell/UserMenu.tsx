@@ -9,6 +9,7 @@ import { LangSelect } from '../../core/language/LangSelect';
 import { routes } from '../../core/routes';
 import { Avatar } from '../../core/ui/Avatar';
 import { useOverlay } from '../../core/ui/useOverlay';
+import { useSignOut } from '../../recording/recorder/useSignOut';
 import { useHoverMenu } from './useHoverMenu';
 
 /** The account menu at the foot of the sidebar. */
@@ -16,7 +17,7 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const user = useAuthStore((state) => state.user);
-  const signOut = useAuthStore((state) => state.signOut);
+  const [signOut, question] = useSignOut();
   const area = useRef<HTMLDivElement>(null);
   const { open, show, close, toggle, handlers } = useHoverMenu(area);
   const popover = useOverlay<HTMLDivElement>({ open, onClose: close, modal: false });
@@ -37,12 +38,9 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
     menuRows(area.current!).at(nearest)?.focus();
   }
 
-  async function leave() {
+  function leave() {
     close();
-    const signedOut = signOut();
-    // At once: telling the service may take a while, and the next user may sign in meanwhile.
-    void navigate(routes.login, { replace: true });
-    await signedOut;
+    void signOut();
   }
 
   return (
@@ -93,12 +91,13 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
               </MenuRow>
             )}
             <hr className="pv-divider" />
-            <MenuRow icon={<LogOut size={17} />} className="pv-menu-row--danger" onClick={() => void leave()}>
+            <MenuRow icon={<LogOut size={17} />} className="pv-menu-row--danger" onClick={leave}>
               {t('userMenu.logout')}
             </MenuRow>
           </div>
         </div>
       )}
+      {question}
     </div>
   );
 }

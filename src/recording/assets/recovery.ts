@@ -161,9 +161,9 @@ export async function deleteRecoveryForMoment(momentId: number): Promise<void> {
   if (recoveryId) await deleteRecoveryJob(recoveryId);
 }
 
-/** Recordings of this user that the service does not have yet. */
-export function unsentRecoveryJobs(ownerId: number): number {
-  return [...jobs.values()].filter((job) => job.ownerId === ownerId && !job.attached).length;
+/** Whether this device holds whole recordings that the service doesn't have yet. */
+export function hasUnsentRecoveryJobs(): boolean {
+  return [...jobs.values()].some((job) => !job.attached);
 }
 
 export async function resumeRecoveryJobsForUser(ownerId: number): Promise<void> {

@@ -404,10 +404,10 @@ export async function resumeSegmentedRecordingsForUser(ownerId: number): Promise
   }
 }
 
-/** How many of this user's recordings are not in the service yet. */
-export async function unsentRecordings(ownerId: number): Promise<number> {
+/** Whether signing out would delete sound that the service doesn't have yet, whoever recorded it. */
+export async function hasUnsentRecordings(): Promise<boolean> {
   const manifests = await getAllManifests().catch(() => []);
-  return manifests.filter((manifest) => manifest.ownerId === ownerId).length;
+  return manifests.length > 0;
 }
 
 /** The user has deleted the moment: its sound would only bring it back. */
