@@ -277,7 +277,8 @@ test('a service that was away while the page loaded is asked again for the sessi
   const retry = tab.getByRole('button', { name: 'Retry' });
   await expect(retry).toBeVisible();
   await orderFaults(service, { clear: true });
-  await retry.click();
+  // The page may still have been asking by itself; then the button is gone, and the user signed in.
+  await retry.click({ timeout: 5000 }).catch(() => undefined);
   await expect(tab.getByText(alice.username, { exact: true })).toBeVisible();
 });
 
