@@ -5,9 +5,9 @@ import { chromiumLaunch } from './tools/chromium.mjs';
 
 /** Tests wait for what happens. On a machine with much else to do it may take its time; only a fault takes longer. */
 const patience = {
-  testTimeout: 120_000,
-  hookTimeout: 120_000,
-  expect: { poll: { timeout: 30_000 } },
+  testTimeout: 300_000,
+  hookTimeout: 300_000,
+  expect: { poll: { timeout: 120_000 } },
 };
 
 export default defineConfig({

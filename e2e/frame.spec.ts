@@ -4,16 +4,17 @@ import { accessibilityFaults, brokenTexts, colourAt, widerThanWindow } from './s
 import { expect, test } from './support/service';
 
 const navigation = (page: Page) => page.getByRole('navigation');
+const topSearch = (page: Page) => page.getByRole('search').getByRole('searchbox');
 
 test('the navigation stands where the width has room for it', async ({ page, account }) => {
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.goto('/timeline');
   await expect(page.getByText(account.email)).toBeVisible();
-  await expect(page.getByRole('searchbox')).toBeVisible();
+  await expect(topSearch(page)).toBeVisible();
 
   await page.setViewportSize({ width: 1024, height: 800 });
   await expect(page.getByText(account.email)).toBeVisible();
-  await expect(page.getByRole('searchbox')).toBeHidden();
+  await expect(topSearch(page)).toBeHidden();
 
   await page.setViewportSize({ width: 1023, height: 800 });
   await expect(page.getByText(account.email)).toBeHidden();
@@ -30,8 +31,8 @@ test('the search works from every page, the timeline included', async ({ page, a
   await page.goto('/');
   await expect(page.getByText(account.email)).toBeVisible();
   for (const text of ['budget', 'two words']) {
-    await page.getByRole('searchbox').fill(text);
-    await page.getByRole('searchbox').press('Enter');
+    await topSearch(page).fill(text);
+    await topSearch(page).press('Enter');
     await expect(page).toHaveURL(`/timeline?q=${encodeURIComponent(text)}`);
   }
 });

@@ -27,6 +27,29 @@ test('without a network, from the middle to after the stop', async ({ page, cont
   await recorder.expectOne(6);
 });
 
+test('a service that restarts while people speak, and again right after they stop', async ({
+  page,
+  recorder,
+  takeServiceAway,
+}) => {
+  await page.goto('/');
+  await recorder.record(3);
+  const startAgain = await takeServiceAway();
+  await expect(page.getByText('Connection lost, reconnecting…')).toBeVisible();
+  await recorder.speakUntil(5);
+  await startAgain();
+  await expect(page.getByText('Live transcription connected')).toBeVisible();
+  await recorder.speakUntil(7);
+  await recorder.stop();
+  await (
+    await takeServiceAway()
+  )();
+  const { id } = await recorder.expectOne(7);
+  await expect.poll(async () => (await recorder.recordings())[0]!.status).toBe('MOMENT_STATUS_DONE');
+  await page.goto(`/moments/${id}`);
+  await expect(page.getByText(/young man/i).first()).toBeVisible();
+});
+
 test('a page that dies while people speak', async ({ page, context, recorder }) => {
   await page.goto('/');
   await recorder.record(7);
@@ -216,6 +239,33 @@ test('a disk without room', async ({ page, recorder }) => {
   await expect(page.getByRole('alert')).toContainText('Failed to write the recording to disk');
   await recorder.stop();
   await recorder.expectOne(5);
+});
+
+test('a disk without room and a network that goes, and then the page as well', async ({
+  page,
+  context,
+  recorder,
+}) => {
+  await page.addInitScript(() => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = function (...given) {
+      if (this.name === 'parts') throw new DOMException('The disk is full', 'QuotaExceededError');
+      return put.apply(this, given);
+    };
+  });
+  await page.goto('/');
+  await recorder.record(4);
+  await context.setOffline(true);
+  await recorder.stop();
+  // The recording lies on this device as one file now.
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem('parlevo.recording-recovery.jobs.v2')))
+    .not.toBeNull();
+  await page.close();
+  await context.setOffline(false);
+  const next = await context.newPage();
+  await next.goto('/');
+  await recorder.expectOne(4);
 });
 
 test('a disk that fills up, on a machine whose sound stands still', async ({ page, recorder }) => {

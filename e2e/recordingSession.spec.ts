@@ -56,6 +56,66 @@ test('whoever signs in in another tab ends the recording, and its owner finds it
   expect(await recorder.recordings(bob)).toEqual([]);
 });
 
+test('whoever signs out while people speak, and agrees to it, leaves nothing on the device', async ({
+  page,
+  account,
+  recorder,
+}) => {
+  await page.goto('/');
+  await recorder.record(3);
+  await signOutAndDelete(page);
+  await expect(page).toHaveURL(/login/);
+  await expect.poll(() => page.evaluate(storedRecordings)).toEqual([]);
+
+  await signIn(page, account);
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Start recording' }).waitFor();
+  expect((await recorder.recordings()).filter(({ seconds }) => seconds > 0)).toEqual([]);
+});
+
+test('a sign-out in another tab ends the recording, and its owner finds it', async ({
+  page,
+  context,
+  account,
+  recorder,
+}) => {
+  await page.goto('/');
+  await recorder.record(4);
+  const other = await context.newPage();
+  await other.goto('/');
+  await signOutAndDelete(other);
+  await expect(page).toHaveURL(/login/);
+  await signIn(page, account);
+  await page.goto('/');
+  await recorder.expectOne(4);
+});
+
+async function signOutAndDelete(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Account menu' }).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out and delete' }).click();
+}
+
+/** The names of the stores that hold anything. */
+async function storedRecordings(): Promise<string[]> {
+  const filled: string[] = [];
+  for (const { name } of await indexedDB.databases()) {
+    const opening = indexedDB.open(name!);
+    const database = await new Promise<IDBDatabase>((resolve) => {
+      opening.onsuccess = () => resolve(opening.result);
+    });
+    for (const store of database.objectStoreNames) {
+      const counting = database.transaction(store).objectStore(store).count();
+      const count = await new Promise<number>((resolve) => {
+        counting.onsuccess = () => resolve(counting.result);
+      });
+      if (count > 0) filled.push(store);
+    }
+    database.close();
+  }
+  return filled;
+}
+
 async function fillIn(page: Page, { email, password }: Account): Promise<void> {
   await page.getByRole('button', { name: 'Use email and password' }).click();
   await page.getByLabel('Email').fill(email);

@@ -25,9 +25,7 @@ function start(env: Record<string, string>) {
 
 test('says first where it is, keeps its key to itself, and ends at Ctrl-C', async () => {
   const { service, ended, output } = start({});
-  await expect
-    .poll(output, { timeout: 60_000 })
-    .toMatch(/^Parlevo is ready: http:\/\/localhost:\d+\n.*\/outbox\n/);
+  await expect.poll(output).toMatch(/^Parlevo is ready: http:\/\/localhost:\d+\n.*\/outbox\n/);
   expect(fs.statSync(path.join(dataFolder, 'signing-key')).mode & 0o777).toBe(0o600);
 
   const second = start({});
@@ -40,7 +38,7 @@ test('says first where it is, keeps its key to itself, and ends at Ctrl-C', asyn
 
 test('prints neither passwords nor tokens, whatever goes wrong', async () => {
   const { output } = start({ PARLEVO_DATA: path.join(dataFolder, 'quiet') });
-  await expect.poll(output, { timeout: 60_000 }).toContain('/outbox');
+  await expect.poll(output).toContain('/outbox');
   const [, origin = ''] = /ready: (\S+)/.exec(output()) ?? [];
   const { call, signIn, openChannel } = clientOf(origin);
   const { accessToken, refreshToken } = await signIn();
@@ -54,7 +52,7 @@ test('prints neither passwords nor tokens, whatever goes wrong', async () => {
     await openChannel('/ws/nowhere', options)
   ).closed;
   await call('POST /client-errors', { message: 'The last line', page: `/auth/callback?code=${password}` });
-  await expect.poll(output, { timeout: 60_000 }).toContain('The last line');
+  await expect.poll(output).toContain('The last line');
   for (const secret of [password, accessToken, refreshToken]) expect(output()).not.toContain(secret);
 });
 

@@ -13,6 +13,7 @@ import { followOtherTabs } from './core/auth/otherTabs';
 import { ErrorBoundary } from './core/errors/ErrorBoundary';
 import { installGlobalErrorReporters } from './core/errors/report';
 import { startLanguage } from './core/language/i18n';
+import { isDesktopShell } from './core/platform/desktopBridge';
 import { installScreenLockRenewal } from './core/platform/keepAlive';
 import { notifyWebBundleReady } from './core/platform/webBundle';
 import { ToastProvider } from './core/ui/toast';
@@ -31,14 +32,19 @@ installGlobalErrorReporters();
 
 void notifyWebBundleReady();
 
-// Recordings go on behind all pages, once there is somebody whose they are.
-const stopWaiting = useAuthStore.subscribe(({ authed }) => {
-  if (!authed) return;
-  stopWaiting();
+// Recordings go on behind all pages, once there is somebody whose they are. The desktop shell has questions before.
+const installRecordings = () =>
   void importPageWithReload('recordings', async () =>
     (await import('./app/recordings')).installRecordings(appRouter),
   );
-});
+if (isDesktopShell()) installRecordings();
+else {
+  const stopWaiting = useAuthStore.subscribe(({ authed }) => {
+    if (!authed) return;
+    stopWaiting();
+    installRecordings();
+  });
+}
 
 // Restores the session of the last visit while the page is drawn; until it has, the guards wait.
 void useAuthStore.getState().bootstrap();

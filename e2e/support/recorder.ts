@@ -1,15 +1,14 @@
 // A page that records: with a microphone that speaks, and segments of two seconds, so that a test needn't talk for minutes.
 //
 //   test('…', async ({ recorder, page }) => { await recorder.record(5); await recorder.stop(); … });
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { BrowserContext, Page } from '@playwright/test';
-import { build } from 'vite';
-import { openSound } from '../../service/speech/sound';
+import { startService, type RunningService } from '../../service/service';
 import { clientOf } from '../../service/testing';
-import { chromiumLaunch } from '../../tools/chromium.mjs';
 import { accessTokenOf, expect, test as withService, type Account } from './service';
+import { buildClient, speakingBrowser, writeSpeech } from './workshop';
 
 export { expect } from './service';
 
@@ -44,6 +43,8 @@ interface TestFixtures {
 interface WorkerFixtures {
   /** Holds the client and the speech. */
   workshop: string;
+  /** Ends the service, as on a restart of its machine. Answers what starts it again, on the same data and address. */
+  takeServiceAway: () => Promise<() => Promise<void>>;
 }
 
 export const test = withService.extend<TestFixtures, WorkerFixtures>({
@@ -51,9 +52,8 @@ export const test = withService.extend<TestFixtures, WorkerFixtures>({
     // oxlint-disable-next-line no-empty-pattern
     async ({}, provide) => {
       const folder = await mkdtemp(path.join(tmpdir(), 'parlevo-recorder-'));
-      process.env.PARLEVO_BUILD_SEGMENT_SECONDS = String(segmentSeconds);
-      await build({ logLevel: 'error', build: { outDir: path.join(folder, 'client') } });
-      await writeSpeech(path.join(folder, 'speech.wav'));
+      await buildClient(path.join(folder, 'client'), segmentSeconds);
+      await writeSpeech(folder);
       await provide(folder);
       await rm(folder, { recursive: true, force: true });
     },
@@ -65,17 +65,22 @@ export const test = withService.extend<TestFixtures, WorkerFixtures>({
     { scope: 'worker' },
   ],
 
-  launchOptions: [
-    ({ workshop }, provide) =>
-      provide({
-        ...chromiumLaunch,
-        args: [
-          ...chromiumLaunch.args,
-          `--use-file-for-fake-audio-capture=${path.join(workshop, 'speech.wav')}`,
-        ],
-      }),
+  takeServiceAway: [
+    async ({ service }, provide) => {
+      let running: RunningService = service;
+      await provide(async () => {
+        await running.close();
+        return async () => {
+          const settings = { ...service.settings, port: Number(new URL(service.origin).port) };
+          running = await startService(settings, { print: () => {} });
+        };
+      });
+      await running.close();
+    },
     { scope: 'worker' },
   ],
+
+  launchOptions: [({ workshop }, provide) => provide(speakingBrowser(workshop)), { scope: 'worker' }],
 
   recorder: async ({ page, service, account }, provide) => {
     const client = clientOf(service.origin);
@@ -143,30 +148,4 @@ export async function killPage(page: Page, context: BrowserContext): Promise<Pag
   await page.goto('chrome://crash').catch(() => undefined);
   await page.close();
   return next;
-}
-
-/** "He was not an ill disposed young man …", again and again, as the made-up microphone wants it. */
-async function writeSpeech(file: string): Promise<void> {
-  const { blocks } = await openSound('service/speech/fixtures/reading.webm');
-  const samples: number[] = [];
-  for await (const block of blocks) samples.push(...block);
-  const thrice = samples.flatMap((sample, index) => {
-    const next = samples[index + 1] ?? sample;
-    return [sample, sample + (next - sample) / 3, sample + ((next - sample) * 2) / 3];
-  });
-  const sound = Buffer.from(Int16Array.from(thrice).buffer);
-  const head = Buffer.alloc(44);
-  head.write('RIFF', 0);
-  head.writeUInt32LE(36 + sound.length, 4);
-  head.write('WAVEfmt ', 8);
-  head.writeUInt32LE(16, 16);
-  head.writeUInt16LE(1, 20);
-  head.writeUInt16LE(1, 22);
-  head.writeUInt32LE(48_000, 24);
-  head.writeUInt32LE(96_000, 28);
-  head.writeUInt16LE(2, 32);
-  head.writeUInt16LE(16, 34);
-  head.write('data', 36);
-  head.writeUInt32LE(sound.length, 40);
-  await writeFile(file, Buffer.concat([head, sound]));
 }

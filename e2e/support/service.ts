@@ -73,12 +73,22 @@ export async function createAccount({ origin }: RunningService, username?: strin
   return account;
 }
 
-/** The page then holds what a sign-in of an earlier visit has left, and restores it with its next load. */
+/**
+ * The page then holds what a sign-in of an earlier visit has left, and restores it with its next load. The account's first
+ * steps have been taken.
+ */
 export async function signIn(page: Page, { email, password }: Account): Promise<void> {
   const answer = await page.request.post('/api/v1/auth/login', { data: { email, password } });
   const { tokens } = await answer.json();
+  const { uid } = JSON.parse(Buffer.from(tokens.accessToken.split('.')[1], 'base64url').toString());
   await page.goto('/privacy');
-  await page.evaluate((token) => localStorage.setItem('parlevo.refresh_token', token), tokens.refreshToken);
+  await page.evaluate(
+    ([token, userId]) => {
+      localStorage.setItem('parlevo.refresh_token', token);
+      localStorage.setItem(`parlevo.onboard_dismissed.${userId}`, '1');
+    },
+    [tokens.refreshToken, uid] as const,
+  );
 }
 
 /** For calls beside the page. */

@@ -12,6 +12,8 @@ import { fillMoments } from './fillMoments';
 export const samplePhone = '10012345678';
 export const signInHint = `The sample data belongs to ${user.name}: sign in with the phone number ${samplePhone}.`;
 const sampleEmail = 'maya@hutbound.example';
+/** Before her first recording: nobody welcomes her as new. */
+const accountAgeDays = 300;
 
 export type SampleData = Awaited<ReturnType<typeof fill>>;
 
@@ -49,6 +51,8 @@ async function fill(service: PreparedService, now: Date) {
   const visit = visitAs(service, userId);
   try {
     const calendar = calendarAround(now);
+    const joined = calendar.at(-accountAgeDays, '09:00').getTime();
+    database.prepare('UPDATE users SET created_at = ? WHERE id = ?').run(joined, userId);
     const administrator = visit.asAdministrator(administratorId);
     await fillMemory(visit.call, calendar);
     const moments = await fillMoments(service, userId, calendar);

@@ -210,9 +210,9 @@ export function addChannel(
     const { topic, recording, sound } = session;
     session.isStopping = true;
     await sound.stop(sequence);
+    // Meanwhile the moment was deleted, or the service has ended.
+    if (open.get(topic) !== session) return;
     open.delete(topic);
-    // Deleted meanwhile?
-    if (!heardLive.recording(recording.momentId)) return;
     database.transaction(() => {
       tell(session, { case: 'completed', value: {} });
       tellRun(session);
@@ -276,7 +276,12 @@ export function addChannel(
   );
 
   server.addHook('preClose', async () => {
-    for (const { resting } of open.values()) clearTimeout(resting);
+    for (const { resting, sound } of open.values()) {
+      clearTimeout(resting);
+      // What it would still hear comes again after the restart, and there is no database for it by then.
+      sound.end();
+    }
+    open.clear();
   });
 
   return {

@@ -30,9 +30,17 @@ test('what is dictated appears while it is said, and whole when the button is le
   };
   const { last, cases } = await dictate(await readingSound());
   expect(cases[0]).toBe('partial');
-  expect(cases.slice(-2)).toEqual(['rawFinal', 'completed']);
+  expect(cases.slice(cases.indexOf('rawFinal'))).toEqual([
+    'rawFinal',
+    'refineDelta',
+    'refineDelta',
+    'completed',
+  ]);
   expect(last?.case === 'completed' && last.value.rawText).toMatch(
     /he was not an ill.*he might even have been made/i,
+  );
+  expect(last?.case === 'completed' && last.value.refinedText).toMatch(
+    /^He was not an ill[^.]*\. He might [^.]*\.$/,
   );
   expect((await dictate(Buffer.alloc(64_000))).last).toMatchObject({
     case: 'failed',

@@ -16,6 +16,7 @@ import { translated } from '../core/translations';
 import type { Service } from '../pieces';
 import { listenLive } from '../speech/liveLines';
 import { bytesPerSecond, type Listener, type Recogniser, type Utterance } from '../speech/recogniser';
+import { sentencesOf } from '../speech/refined';
 import { pcmReader } from '../speech/sound';
 import { isUnderstoodAlone } from '../speech/understood';
 
@@ -99,6 +100,15 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
           .map(({ text }) => text)
           .join(' ');
 
+      /** Sentence by sentence. Answers them all. */
+      function refine(): string {
+        const pieces = sentencesOf(lines.filter(isUnderstoodAlone)).map((sentence, index) =>
+          index === 0 ? sentence : ` ${sentence}`,
+        );
+        for (const textDelta of pieces) tell({ case: 'refineDelta', value: { textDelta } });
+        return pieces.join('');
+      }
+
       function fail(error: unknown): void {
         if (!(error instanceof Failure)) console.error(`Dictation failed, trace ${traceId}:`, error);
         const failure = error instanceof Failure ? error : recognitionFailed();
@@ -113,7 +123,7 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
         if (!rawText) throw notUnderstood();
         const audioDurationMs = Math.round((heardBytes / bytesPerSecond) * 1000);
         tell({ case: 'rawFinal', value: { text: rawText } });
-        tell({ case: 'completed', value: { rawText, audioDurationMs } });
+        tell({ case: 'completed', value: { rawText, refinedText: refine(), audioDurationMs } });
       }
 
       return {

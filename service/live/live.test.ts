@@ -10,7 +10,7 @@ let sound: Buffer;
 const soundMs = 7000;
 /** Between the two sentences. */
 const pauseMs = 3900;
-const patience = { timeout: 25_000, interval: 50 };
+const patience = { interval: 50 };
 
 beforeAll(async () => {
   service = await startTestService();

@@ -1,6 +1,11 @@
+import { create } from '@bufbuild/protobuf';
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TranscriptSegmentSchema } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { nameSpeakers } from '../runs/speakers';
+import { speak } from '../speech/testing';
+import { voicesOf } from '../speech/voiceTraits';
 import type { SignedIn } from '../testing';
 import { startMemoryTest, type MemoryTest } from './testing';
 
@@ -69,4 +74,28 @@ test('a sample without a voice is refused', async () => {
   expect(await code(sample(5, { encoding: 'mp3' }))).toBe('VOICEPRINT_SAMPLE_INVALID');
   expect((await register({ audio_sample: sample(5), display_name: ' ' })).status).toBe(400);
   expect(storedFiles()).toBe(0);
+});
+
+test('a registered voice is called by its name in later recordings', async () => {
+  const [mei, stranger] = [
+    { pitch: 110, throat: 1.1 },
+    { pitch: 200, throat: 0.92 },
+  ];
+  const pcm = Buffer.concat([100, 101, 102, 103, 104].map((line) => Buffer.from(speak(line, mei).buffer)));
+  const audio_sample = { audio: pcm.toString('base64'), encoding: 'pcm_s16le', sample_rate: 16_000 };
+  await register({ audio_sample, display_name: 'Mei', subject: 'SPEAKER_SUBJECT_SELF' });
+
+  const lines = Array.from({ length: 40 }, (_, line) => ({
+    segment: create(TranscriptSegmentSchema, {}),
+    voices: voicesOf(speak(line, line % 5 < 2 ? mei : stranger)),
+  }));
+  await nameSpeakers(lines, service.areas.memory.voices.knownTo(user.userId));
+  const namesOf = (isMei: boolean) =>
+    new Set(
+      lines
+        .filter(({ segment }, line) => segment.speaker && line % 5 < 2 === isMei)
+        .map(({ segment }) => segment.speaker!.displayName),
+    );
+  expect([...namesOf(true)]).toEqual(['Mei']);
+  expect([...namesOf(false)]).toEqual(['Speaker 2']);
 });

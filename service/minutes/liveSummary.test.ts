@@ -74,6 +74,23 @@ describe.each([
   });
 });
 
+test.each([
+  ['meeting', productMeeting],
+  ['lesson', tidesLecture],
+])('the notes of a %s move about every ten seconds', (_, { segments, startedAt }) => {
+  const live = startLiveSummary({ startedAt });
+  // By the clock of the recording: a slow machine shows them later, not less often.
+  const updatedAt = segments
+    .filter((segment) => live.hear([segment]))
+    .map(({ startMs, durationMs = 0n }) => Number(startMs + durationMs) / 1000);
+  const pauses = updatedAt
+    .slice(1)
+    .map((seconds, index) => seconds - updatedAt[index]!)
+    .sort((one, other) => one - other);
+  expect(pauses[Math.floor(pauses.length / 2)]).toBeLessThan(13);
+  expect(pauses.at(-1)).toBeLessThan(25);
+});
+
 test('the sections carry the subjects that people announced', () => {
   const live = startLiveSummary({ startedAt: productMeeting.startedAt });
   for (const segment of productMeeting.segments) live.hear([segment]);

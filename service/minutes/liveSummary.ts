@@ -55,26 +55,36 @@ export interface AboutRecording {
   afterRevision?: bigint;
 }
 
-/** Long enough to tell what matters in it, short enough that the page moves every minute. */
-const passageMs = 40_000;
-const passageLength = 600;
-/** The first notes come sooner: people look whether it works. */
-const firstPassageMs = 20_000;
-const firstPassageLength = 250;
+/** Two or three sentences, of which one is worth a note: so the page moves about every ten seconds. */
+const passageMs = 7000;
+const passageLength = 110;
+/** Fewer words say nothing, however long they took. */
+const leastPassageLength = 50;
 /** A passage that ends with a question waits for the answer, but not for ever. */
-const mostLines = 40;
-const pointsInPassage = 3;
-/** Words change from minute to minute; only a section of some length can be left behind. */
+const answerWithinMs = 20_000;
+/** So much talk shows what it is about. Shorter pieces use other words each time. */
+const stretchLength = 600;
+/** Only a section of some length can be left behind. */
 const leastPointsBeforeDrift = 6;
 const drifted = 0.06;
+/** Sentences; the last ten minutes or so. */
+const enoughToName = 200;
 
 interface Section {
-  heading: RealtimeLiveSummaryBlock;
-  /** Somebody named the subject; a heading made of frequent words is made anew when the section is over. */
+  /** The first notes have none, until it is clear what people talk about. */
+  heading?: RealtimeLiveSummaryBlock;
+  /** Somebody named the subject; a heading made of frequent words is made anew once more of them were heard. */
   isAnnounced: boolean;
   sentences: Sentence[];
   words: Set<string>;
+  /** What was said in it since somebody last looked whether it is still about the same. */
+  latest: Sentence[];
   points: number;
+}
+
+interface Subject {
+  title: string;
+  isAnnounced: boolean;
 }
 
 export function startLiveSummary(about: AboutRecording): LiveSummary {
@@ -86,9 +96,11 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
   let pending: Line[] = [];
   let linesHeard = 0;
   let language: SpokenLanguage | undefined;
-  let section: Section | undefined;
-  /** Named by a speaker, and nothing worth a note was said about it yet. */
-  let announced = '';
+  let section = newSection();
+  /** Of the next section; nothing worth a note was said about it yet. */
+  let next: Subject | undefined;
+  /** How often each word came in the whole recording: what comes back is worth a note. */
+  const counts = new Map<string, number>();
   let revision = about.afterRevision ?? 0n;
   let isShown = false;
   let isFinished = false;
@@ -104,31 +116,53 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
   function closePassage(): RealtimeLiveSummaryBlock[] {
     const material = readPassage();
     pending = [];
+    for (const key of wordsOf(material.sentences)) counts.set(key, (counts.get(key) ?? 0) + 1);
+    return partsOf(material).flatMap(addPart);
+  }
+
+  function addPart(part: Material): RealtimeLiveSummaryBlock[] {
+    const findings = findingsOf(part);
+    const points = pointsOf(part, findings, counts);
+    const opening = part.sentences[0]?.reading;
+    if (opening?.does === 'open subject' && opening.subject)
+      next = { title: opening.subject, isAnnounced: true };
+    if (points.length === 0) return [];
+
     const changed: RealtimeLiveSummaryBlock[] = [];
-    for (const part of partsOf(material)) {
-      const findings = findingsOf(part);
-      const points = pointsOf(part, findings);
-      const opening = part.sentences[0]?.reading;
-      if (opening?.does === 'open subject') announced = opening.subject;
-      if (points.length === 0) continue;
-      if (!section || announced || turnsAway(section, part)) {
-        if (section && !section.isAnnounced) changed.push(renameSection(section, part));
-        section = openSection(part, announced);
-        announced = '';
-        blocks.push(section.heading);
-        changed.push(section.heading);
-      }
-      section.sentences.push(...part.sentences);
-      for (const word of wordsOf(part)) section.words.add(word);
-      section.points += points.length;
-      tasks.push(...findings.tasks);
-      for (const { sentence, kind } of points) {
-        const block = pointBlock(part, sentence, kind);
-        blocks.push(block);
-        changed.push(block);
-      }
+    const add = (block: RealtimeLiveSummaryBlock) => {
+      blocks.push(block);
+      changed.push(block);
+    };
+    if (next) {
+      changed.push(...rename(part));
+      const id = `section-${blocks.length + 1}`;
+      const heading = headingBlock(id, capitalised(next.title), part.sentences[0]);
+      section = newSection(heading, next.isAnnounced);
+      next = undefined;
+      add(heading);
     }
-    return changed;
+    for (const { sentence, kind } of points) add(pointBlock(part, sentence, kind));
+    tasks.push(...findings.tasks);
+    section.points += points.length;
+    section.sentences.push(...part.sentences);
+    section.latest.push(...part.sentences);
+    return [...changed, ...lookBack(part)];
+  }
+
+  /** After some more talk: is it still about the same, and does its heading say so? */
+  function lookBack(material: Material): RealtimeLiveSummaryBlock[] {
+    const { heading, latest, words } = section;
+    if (latest.reduce((sum, { text }) => sum + lengthOf(text), 0) < stretchLength) return [];
+    section.latest = [];
+    const title = frequentWords(material, latest);
+    if (title && (!heading || turnsAway(section, latest))) {
+      section.sentences.splice(-latest.length);
+      next = { title, isAnnounced: false };
+      return [];
+    }
+    const isFirstLook = words.size === 0;
+    for (const key of wordsOf(latest)) words.add(key);
+    return isFirstLook ? rename(material) : [];
   }
 
   function readPassage(): Material {
@@ -152,24 +186,15 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
     };
   }
 
-  function openSection(material: Material, subject: string): Section {
-    const sectionId = `section-${blocks.length + 1}`;
-    const title = capitalised(subject || frequentWords(material, material.sentences));
-    return {
-      isAnnounced: subject !== '',
-      sentences: [],
-      words: new Set(),
-      points: 0,
-      heading: headingBlock(sectionId, title, material.sentences[0]),
-    };
-  }
-
-  /** A section that is over knows better what it was about. */
-  function renameSection({ heading, sentences }: Section, material: Material): RealtimeLiveSummaryBlock {
-    const title = capitalised(frequentWords(material, sentences)) || heading.content;
-    const renamed = { ...heading, content: title, markdown: `## ${escaped(title)}` };
-    blocks[blocks.indexOf(heading)] = renamed;
-    return renamed;
+  /** What was said in a section names it better than its first words. Nobody reads the same heading twice for nothing. */
+  function rename(material: Material): RealtimeLiveSummaryBlock[] {
+    const { heading, sentences, isAnnounced } = section;
+    if (!heading || isAnnounced) return [];
+    const title = capitalised(frequentWords(material, sentences.slice(-enoughToName)));
+    if (!title || title === heading.content) return [];
+    section.heading = { ...heading, content: title, markdown: `## ${escaped(title)}` };
+    blocks[blocks.indexOf(heading)] = section.heading;
+    return [section.heading];
   }
 
   function pointBlock(
@@ -183,7 +208,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       markdown: name ? `**${escaped(name)}:** ${words}` : words,
       kind,
       speaker: name,
-      sectionId: section?.heading.blockId,
+      sectionId: section.heading?.blockId,
       sources: referencesTo([sentence]),
     });
   }
@@ -198,8 +223,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
         pending.push(line);
         linesHeard += 1;
         if (!voices.has(line.voice)) voices.set(line.voice, line);
-        if (isPassage(pending, blocks.length === 0) && !waitsForAnswer(pending, readPassage))
-          changed.push(...closePassage());
+        if (isPassage(pending) && !waitsForAnswer(pending, readPassage)) changed.push(...closePassage());
       }
       if (changed.length === 0) return undefined;
       if (!isFirst) return update(changed, false);
@@ -213,37 +237,35 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       if (pending.length > 0) closePassage();
       if (blocks.length === 0) return undefined;
       if (about.title && !isShown) blocks.unshift(titleBlock(about.title));
-      if (section && !section.isAnnounced && language) renameSection(section, readPassage());
+      if (language) rename(readPassage());
       if (language) blocks.push(...deadlineBlocks(language, tasks, timeZone));
       return update([...blocks], true);
     },
   };
 }
 
-function isPassage(lines: readonly Line[], isFirst: boolean): boolean {
-  const first = lines[0];
-  const last = lines.at(-1);
-  if (!first || !last) return false;
-  const length = lines.reduce(
-    (sum, { text }) => sum + text.length + 2 * (text.match(/\p{Script=Han}/gu)?.length ?? 0),
-    0,
-  );
-  const heardMs = last.startMs + last.durationMs - first.startMs;
-  // Long silences with little in between are no passage yet.
-  const enoughWords = length > firstPassageLength / 2;
-  if (isFirst) return length >= firstPassageLength || (heardMs >= firstPassageMs && enoughWords);
-  return length >= passageLength || (heardMs >= passageMs && enoughWords);
+function isPassage(lines: readonly Line[]): boolean {
+  const length = lines.reduce((sum, { text }) => sum + lengthOf(text), 0);
+  return length >= passageLength || (length >= leastPassageLength && durationOf(lines) >= passageMs);
+}
+
+/** In Latin letters: a Chinese character says as much as three. */
+function lengthOf(text: string): number {
+  return text.length + 2 * (text.match(/\p{Script=Han}/gu)?.length ?? 0);
+}
+
+function durationOf(lines: readonly Line[]): number {
+  const [first, last] = [lines[0], lines.at(-1)];
+  return first && last ? last.startMs + last.durationMs - first.startMs : 0;
 }
 
 function waitsForAnswer(lines: readonly Line[], read: () => Material): boolean {
-  const { sentences } = read();
-  const openAt = sentences.findLastIndex(
+  if (durationOf(lines) >= answerWithinMs) return false;
+  const open = read().sentences.findLast(
     ({ reading }) =>
       reading.does === 'ask' || reading.does === 'propose' || (reading.does === 'task' && !reading.settled),
   );
-  const open = sentences[openAt];
-  if (!open || open.line !== lines.at(-1)) return false;
-  return lines.length < mostLines;
+  return open !== undefined && open.line === lines.at(-1);
 }
 
 /** Where somebody opens a new subject, another part begins. */
@@ -258,19 +280,21 @@ function partsOf(material: Material): Material[] {
   }));
 }
 
-function turnsAway(section: Section, part: Material): boolean {
-  if (section.points < leastPointsBeforeDrift) return false;
-  const words = wordsOf(part);
-  return words.filter((word) => section.words.has(word)).length < words.length * drifted;
+function turnsAway({ points, words }: Section, latest: readonly Sentence[]): boolean {
+  if (points < leastPointsBeforeDrift) return false;
+  const now = wordsOf(latest);
+  return now.filter((key) => words.has(key)).length < now.length * drifted;
 }
 
-function wordsOf({ sentences }: Material): string[] {
+function wordsOf(sentences: readonly Sentence[]): string[] {
   return sentences.flatMap(({ words }) => words.map(({ key }) => key));
 }
 
 function frequentWords(material: Material, sentences: readonly Sentence[]): string {
   const { phrases } = vocabularyOf(material, sentences);
-  return material.language.list(distinctPhrases(phrases, 2).map(({ shown }) => shown));
+  // One word is no subject because somebody said it twice.
+  const often = phrases.filter(({ count, keys }) => count > (keys.length > 1 ? 1 : 2));
+  return material.language.list(distinctPhrases(often, 2).map(({ shown }) => shown));
 }
 
 interface Point {
@@ -278,7 +302,11 @@ interface Point {
   kind: LiveSummaryBlockKind;
 }
 
-function pointsOf(material: Material, { decisions, tasks, warnings }: Findings): Point[] {
+function pointsOf(
+  material: Material,
+  { decisions, tasks, warnings }: Findings,
+  counts: ReadonlyMap<string, number>,
+): Point[] {
   const kinds = new Map<Sentence | undefined, LiveSummaryBlockKind>([
     ...warnings.map(({ sentence }) => [sentence, LiveSummaryBlockKind.RISK] as const),
     ...tasks.map(({ sentence }) => [sentence, LiveSummaryBlockKind.ACTION] as const),
@@ -287,8 +315,7 @@ function pointsOf(material: Material, { decisions, tasks, warnings }: Findings):
   const { sentences } = material;
   const found = sentences.filter((sentence) => kinds.has(sentence));
   const others = sentences.filter((sentence) => !kinds.has(sentence));
-  const room = Math.max(0, pointsInPassage - found.length);
-  const telling = mostTelling(material, vocabularyOf(material, sentences), others, room);
+  const telling = found.length > 0 ? [] : mostTelling(material, { phrases: [], counts }, others, 1);
   return [...found, ...telling]
     .sort((one, other) => one.index - other.index)
     .map((sentence) => ({ sentence, kind: kinds.get(sentence) ?? LiveSummaryBlockKind.INFO }));
@@ -309,6 +336,10 @@ function titleBlock(title: string): RealtimeLiveSummaryBlock {
     level: 1,
     ...content,
   });
+}
+
+function newSection(heading?: RealtimeLiveSummaryBlock, isAnnounced = false): Section {
+  return { heading, isAnnounced, sentences: [], words: new Set(), latest: [], points: 0 };
 }
 
 function headingBlock(sectionId: string, title: string, first?: Sentence): RealtimeLiveSummaryBlock {

@@ -42,12 +42,13 @@ export interface Material {
 export function linesOfTranscript(segments: readonly TranscriptSegment[]): Line[] {
   return segments
     .filter(({ text }) => text.trim())
-    .map(({ text, speaker, startMs, durationMs, segmentId }) => ({
+    .map(({ text, speaker, startMs, durationMs, segmentId, confidence }) => ({
       text,
       speaker,
       voice: speaker?.speakerId || speaker?.displayName || '',
       startMs: Number(startMs),
       durationMs: Number(durationMs ?? 0n),
+      confidence,
       place: { in: 'transcript', segmentId },
     }));
 }

@@ -95,10 +95,10 @@ describe('a product meeting', () => {
 
   test('has what was decided, and why', () => {
     expect(decisionsOf(minutes)).toEqual([
-      "We've decided not to ship offline search in the beta",
-      "Let's start the beta on March 23 with two hundred people",
-      "We'll move the location permission to the first walk",
-      'We agreed to send a reminder seven days before every renewal',
+      'Not to ship offline search in the beta',
+      'Start the beta on March 23 with two hundred people',
+      'Move the location permission to the first walk',
+      'Send a reminder seven days before every renewal',
     ]);
     expect(sectionOf(minutes, 'decisionsTemplate')?.decisions[0]?.reason).toBe('The season starts in April.');
   });
@@ -140,7 +140,7 @@ describe('a product meeting', () => {
       'Tom Okafor',
       'Priya Raman',
     ]);
-    expect(conflict?.resolution).toMatch(/not to ship offline search/);
+    expect(conflict?.resolution).toMatch(/not to ship offline search/i);
   });
 
   test('follows the agenda and takes its title from it', () => {
@@ -334,7 +334,7 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
     [],
   ],
   // Decisions, and the lack of them.
-  [[[ana, 'We decided not to hire a new designer.']], [], ['We decided not to hire a new designer']],
+  [[[ana, 'We decided not to hire a new designer.']], [], ['Not to hire a new designer']],
   [[[ana, "We haven't decided on the colour yet."]], [], []],
   [[[ana, 'Have we decided on the colour?']], [], []],
   [[[ana, 'If we decide to move, everything changes.']], [], []],
@@ -344,7 +344,7 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
       [ben, 'Sounds good.'],
     ],
     [],
-    ["Let's order the blue chairs"],
+    ['Order the blue chairs'],
   ],
   [
     [
@@ -385,7 +385,7 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
     [],
     [],
   ],
-  [[['张伟', '我们决定先不做离线模式。']], [], ['我们决定先不做离线模式']],
+  [[['张伟', '我们决定先不做离线模式。']], [], ['先不做离线模式']],
   [[['张伟', '我们还没决定用哪个方案。']], [], []],
   [[['张伟', '气候决定了植被的分布。']], [], []],
   [
@@ -415,8 +415,9 @@ test('lines without punctuation, capitals or speakers give modest minutes', () =
   ]);
   expect(minutes.title).toBe('Planning meeting for the summer festival');
   expect(tasksOf(minutes)).toEqual(['- | Book the band | 2026-03-31', '- | Call the band | 2026-03-11']);
-  expect(decisionsOf(minutes)).toEqual(['We decided to sell only a hundred and fifty tickets']);
-  expect(sectionOf(minutes, 'todoTemplate')?.tasks[1]?.content).toBe("I'll call the band tomorrow");
+  expect(decisionsOf(minutes)).toEqual(['Sell only a hundred and fifty tickets']);
+  // Its title, its owner and its date say all of "i'll call the band tomorrow".
+  expect(sectionOf(minutes, 'todoTemplate')?.tasks[1]?.content).toBe('');
   expect(sectionOf(minutes, 'speakersTemplate')).toBeUndefined();
   expect(sectionOf(minutes, 'quotesTemplate')).toBeUndefined();
 });

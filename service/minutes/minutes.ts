@@ -30,7 +30,7 @@ import {
   type Source,
 } from './sections';
 import { suggestionsFrom } from './suggestions';
-import { distinctPhrases, explains, vocabularyOf } from './vocabulary';
+import { distinctPhrases, explains, questionBefore, vocabularyOf } from './vocabulary';
 import type { MomentWords } from './words';
 import { capitalised, clip } from './wording';
 
@@ -72,10 +72,11 @@ export function minutesOf(words: MomentWords, about: AboutMaterial): Minutes {
 
   const title = titleOf(source);
   const sections = [
+    // Whoever wasn't there asks for these first.
+    decisionsSection(source),
+    todoSection(source),
     overviewSection(source, about.startedAt, about.durationMs ?? 0),
     knowledgeSection(source),
-    todoSection(source),
-    decisionsSection(source),
     contentSection(source),
     questionsSection(source),
     risksSection(source),
@@ -124,7 +125,10 @@ function titleOf(source: Source): string {
   for (const { reading, line, index } of sentences) {
     const isTitle = line.mark === 'heading' && index === 0;
     if (isTitle && reading.does === 'open subject') return clip(reading.subject, longestTitle);
-    if (reading.does === 'state purpose' && reading.subject) return capitalised(reading.subject);
+    if (reading.does !== 'state purpose') continue;
+    if (reading.subject) return capitalised(reading.subject);
+    const purpose = reading.purpose.replace(/^(?:understand|learn|find out|see) (?=how|why|what|where)/i, '');
+    if (purpose && purpose.length <= longestTitle) return capitalised(purpose);
   }
   const largest = chapters
     .filter(
@@ -140,27 +144,40 @@ function titleOf(source: Source): string {
     largest.length > 1
       ? chapters.filter((chapter) => largest.includes(chapter)).flatMap(({ subjects }) => subjects)
       : frequent.map(({ shown }) => shown);
-  if (parts.length === 0) return firstWordsOf(source);
+  // "Map" could be any of a hundred recordings.
+  const saysLittle = parts.length === 1 && language.wordSpace !== '' && !parts[0]!.includes(' ');
+  if (parts.length === 0 || saysLittle) return firstWordsOf(source) || capitalised(parts[0] ?? '');
   const all = language.list([...new Set(parts)]);
   return capitalised(all.length <= longestTitle ? all : clip(parts[0] ?? '', longestTitle));
 }
 
-/** In a short memo nothing comes back often: the beginning of its best sentence names it. */
+/** In a short memo nothing comes back often: the beginning of a sentence that says much names it. */
 function firstWordsOf(source: Source): string {
-  const [best] = essence(source);
-  const words = best?.reading.does === 'task' ? best.reading.action : (best?.text ?? '');
-  const { language, nameOf } = source.material;
-  const clauses = language.withoutLeadIn(words).split(/[,，;；:：.。!！?？]/);
-  // "Tom, the list is ready" is about the list.
-  const clause = clauses.find((part) => part.trim() && !nameOf(part.trim())) ?? '';
-  return clip(clause.trim(), longestTitle);
+  const { material, vocabulary } = source;
+  const { language, nameOf } = material;
+  const firstClauseOf = (sentence: Sentence) => {
+    const question = questionBefore(material, sentence);
+    if (question) return language.withoutLeadIn(question.text);
+    const { reading, text } = sentence;
+    const clauses = language
+      .gist(reading.does === 'task' ? reading.action : text)
+      .split(/[,，;；:：.。!！?？]/)
+      .map((clause) => clause.trim());
+    // "Tom, the list is ready" is about the list.
+    return clauses.find((clause) => clause && !nameOf(clause)) ?? '';
+  };
+  const best = [...essence(source), ...mostTelling(material, vocabulary, material.sentences, 6)];
+  const clauses = best.map(firstClauseOf).filter(Boolean);
+  return clauses.find(({ length }) => length <= longestTitle) ?? clip(clauses[0] ?? '', longestTitle);
 }
 
 const summaryLength = 200;
 
 function summaryOf(source: Source): string {
   const { material } = source;
-  const said = essence(source).map(({ text }) => ({ text: material.language.withoutLeadIn(text) }));
+  const said = essence(source)
+    .flatMap((sentence) => [questionBefore(material, sentence) ?? [], sentence].flat())
+    .map(({ text }) => ({ text: material.language.withoutLeadIn(text) }));
   return clip(joined(material, said, summaryLength), summaryLength);
 }
 
@@ -168,7 +185,13 @@ function summaryOf(source: Source): string {
 function essence({ material, vocabulary }: Source): Sentence[] {
   const best = mostTelling(material, vocabulary, material.sentences, 2);
   if (best.length > 0) return best;
-  return material.sentences
-    .filter(({ reading, words }) => reading.does !== 'chat' && words.length > 1)
-    .slice(0, 1);
+  const { language, sentences } = material;
+  const said = sentences.filter(({ reading, words }) => reading.does !== 'chat' && words.length > 0);
+  const standsAlone = ({ text }: Sentence) => !language.leansOnOthers(language.withoutLeadIn(text));
+  const isLonger = ({ words }: Sentence) => words.length > 1;
+  const first =
+    said.find((sentence) => standsAlone(sentence) && isLonger(sentence)) ??
+    said.find(standsAlone) ??
+    said.find(isLonger);
+  return first ? [first] : [];
 }

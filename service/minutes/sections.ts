@@ -18,11 +18,11 @@ import {
 } from '../../src/schema/gen/summary/v1/sections_more_pb';
 import { ContentItemType, TaskStatus } from '../../src/schema/gen/summary/v1/sections_pb';
 import { type Chapter } from './chapters';
-import { joined, type Findings } from './conversation';
+import { joined, type Findings, type Task } from './conversation';
 import { instantOf, partsOf } from './dates';
 import { nameOfSpeaker, referencesTo, referenceTo, type Material, type Sentence } from './material';
 import { isRealName } from './people';
-import { distinctPhrases, explains, tellingness, type Vocabulary } from './vocabulary';
+import { distinctPhrases, explains, isHeardBadly, tellingness, type Vocabulary } from './vocabulary';
 import { capitalised, clip } from './wording';
 
 /** Everything that sections are made from, read once. */
@@ -36,10 +36,11 @@ export interface Source {
 
 type Content = MessageInitShape<typeof SummarizeTemplateSchema>['template'];
 
-function section(templateId: string, template: Content): SummarizeTemplate {
+function section(templateId: string, template: Content, evidence: Sentence[] = []): SummarizeTemplate {
   return create(SummarizeTemplateSchema, {
     templateId,
     template,
+    needsReview: evidence.some(({ line }) => isHeardBadly(line)),
     revision: 1n,
     origin: TemplateOrigin.GENERATED,
   });
@@ -52,37 +53,58 @@ function titleOf({ material: { language } }: Source, { text }: Pick<Sentence, 't
   return clip(language.withoutLeadIn(text).replace(/[.。]$/, ''), longestTitle);
 }
 
+function gistOf({ material: { language } }: Source, { text }: Pick<Sentence, 'text'>): string {
+  return clip(language.gist(text).replace(/[.。]$/, ''), longestTitle);
+}
+
+/** The words of a task where they say more than its title, its owner and its date. */
+function detailsOf({ language, nameOf }: Material, { action, sentence }: Task): string {
+  const told = new Set(language.contentWords(action).map(({ key }) => key));
+  const more = sentence.words.some(({ key, shown }) => !told.has(key) && !nameOf(shown));
+  return more ? language.withoutLeadIn(sentence.text) : '';
+}
+
 export function todoSection({ material, findings }: Source): SummarizeTemplate | undefined {
   if (findings.tasks.length === 0) return undefined;
-  return section('todo', {
-    case: 'todoTemplate',
-    value: {
-      tasks: findings.tasks.map(({ taskId, owner, action, due, done, sentence, evidence }) => ({
-        taskId,
-        title: clip(action, longestTitle),
-        content: material.language.withoutLeadIn(sentence.text),
-        assigneeDisplayName: owner,
-        dueAt: due && timestampFromDate(due),
-        status: done ? TaskStatus.COMPLETED : TaskStatus.PENDING,
-        sources: referencesTo(evidence),
-      })),
+  const evidence = findings.tasks.map(({ sentence }) => sentence);
+  return section(
+    'todo',
+    {
+      case: 'todoTemplate',
+      value: {
+        tasks: findings.tasks.map((task) => ({
+          taskId: task.taskId,
+          title: clip(task.action, longestTitle),
+          content: detailsOf(material, task),
+          assigneeDisplayName: task.owner,
+          dueAt: task.due && timestampFromDate(task.due),
+          status: task.done ? TaskStatus.COMPLETED : TaskStatus.PENDING,
+          sources: referencesTo(task.evidence),
+        })),
+      },
     },
-  });
+    evidence,
+  );
 }
 
 export function decisionsSection(source: Source): SummarizeTemplate | undefined {
   const { decisions } = source.findings;
   if (decisions.length === 0) return undefined;
-  return section('decisions', {
-    case: 'decisionsTemplate',
-    value: {
-      decisions: decisions.map(({ decision, reason, evidence }) => ({
-        title: titleOf(source, { text: decision }),
-        reason,
-        sources: referencesTo(evidence),
-      })),
+  const evidence = decisions.flatMap((decision) => decision.evidence);
+  return section(
+    'decisions',
+    {
+      case: 'decisionsTemplate',
+      value: {
+        decisions: decisions.map(({ decision, reason, evidence }) => ({
+          title: gistOf(source, { text: decision }),
+          reason,
+          sources: referencesTo(evidence),
+        })),
+      },
     },
-  });
+    evidence,
+  );
 }
 
 export function questionsSection({ findings: { questions } }: Source): SummarizeTemplate | undefined {
@@ -107,19 +129,24 @@ const warningTypes = { risk: RiskIssueType.RISK, issue: RiskIssueType.ISSUE, blo
 export function risksSection(source: Source): SummarizeTemplate | undefined {
   const { warnings } = source.findings;
   if (warnings.length === 0) return undefined;
-  return section('risks', {
-    case: 'risksIssuesTemplate',
-    value: {
-      items: warnings.map(({ of, sentence, details }, index) => ({
-        riskIssueId: `risk-${index + 1}`,
-        type: warningTypes[of],
-        title: titleOf(source, sentence),
-        description: joined(source.material, details),
-        status: RiskIssueStatus.OPEN,
-        sources: referencesTo([sentence, ...details]),
-      })),
+  const evidence = warnings.map(({ sentence }) => sentence);
+  return section(
+    'risks',
+    {
+      case: 'risksIssuesTemplate',
+      value: {
+        items: warnings.map(({ of, sentence, details }, index) => ({
+          riskIssueId: `risk-${index + 1}`,
+          type: warningTypes[of],
+          title: gistOf(source, sentence),
+          description: joined(source.material, details),
+          status: RiskIssueStatus.OPEN,
+          sources: referencesTo([sentence, ...details]),
+        })),
+      },
     },
-  });
+    evidence,
+  );
 }
 
 export function conflictsSection(source: Source): SummarizeTemplate | undefined {
@@ -140,7 +167,7 @@ export function conflictsSection(source: Source): SummarizeTemplate | undefined 
           type: ConflictType.VIEWPOINT,
           title: sharedSubject(source, claim, objection) || chapter?.title || '',
           positions,
-          resolution: settledBy?.decision ?? '',
+          resolution: settledBy ? gistOf(source, { text: settledBy.decision }) : '',
           status: settledBy ? ConflictStatus.RESOLVED : ConflictStatus.OPEN,
           sources: referencesTo([...claim, ...objection]),
         };
@@ -259,11 +286,15 @@ export function mostTelling(
 
 const mostTopics = 5;
 const sentencesOfATopic = 3;
+/** "Phone" is a topic only where everybody keeps coming back to it. */
+const sentencesOfAWord = 5;
 
 export function topicsSection({ material, vocabulary }: Source): SummarizeTemplate | undefined {
   const used = new Set<Sentence>();
   const topics = [];
-  const often = vocabulary.phrases.filter(({ sentences }) => sentences.length >= sentencesOfATopic);
+  const often = vocabulary.phrases.filter(
+    ({ sentences, keys }) => sentences.length >= (keys.length > 1 ? sentencesOfATopic : sentencesOfAWord),
+  );
   for (const { shown, sentences } of distinctPhrases(often, mostTopics)) {
     const free = sentences.filter((sentence) => !used.has(sentence));
     const [best] = mostTelling(material, vocabulary, free, 1);
@@ -390,13 +421,15 @@ export function sharesOfVoices({ lines }: Material): Map<string, number> {
 
 const speakerSubjects = 3;
 const speakerPoints = 2;
+/** Who said less, and nothing worth a note, has no view to tell. */
+const leastShare = 0.1;
 
 export function speakersSection({ material, vocabulary }: Source): SummarizeTemplate | undefined {
   const shares = [...sharesOfVoices(material)].filter(([voice]) => voice);
   if (shares.length < 2) return undefined;
   const speakers = shares
     .sort(([, one], [, other]) => other - one)
-    .map(([voice, share]) => {
+    .flatMap(([voice, share]) => {
       const sentences = material.sentences.filter(({ line }) => line.voice === voice);
       const own = new Set(sentences);
       const often = vocabulary.phrases
@@ -405,6 +438,7 @@ export function speakersSection({ material, vocabulary }: Source): SummarizeTemp
         .sort((one, other) => other.count - one.count);
       const subjects = distinctPhrases(often, speakerSubjects).map(({ shown }) => shown);
       const points = mostTelling(material, vocabulary, sentences, speakerPoints);
+      if (points.length === 0 && share < leastShare) return [];
       return {
         speaker: sentences[0]?.line.speaker,
         summary: material.language.describeShare(Math.round(share * 100), subjects),
@@ -412,8 +446,13 @@ export function speakersSection({ material, vocabulary }: Source): SummarizeTemp
         sources: referencesTo(points.length > 0 ? points : sentences.slice(0, 1)),
       };
     });
-  return section('speakers', { case: 'speakersTemplate', value: { speakers } });
+  return speakers.length > 1
+    ? section('speakers', { case: 'speakersTemplate', value: { speakers } })
+    : undefined;
 }
+
+/** It is shown in minutes, and "0 min" tells nobody anything. */
+const shortestMeetingMs = 30_000;
 
 export function overviewSection(
   { material, isLesson }: Source,
@@ -435,6 +474,7 @@ export function overviewSection(
     if (!present.has(name) && !absent.has(name)) absent.set(name, sentence);
   }
   if (!purpose && present.size < 2) return undefined;
+  const length = durationMs || lastMomentOf(lines);
   const attendance = (name: string, sentence: Sentence, attendanceStatus: MeetingAttendanceStatus) => ({
     displayName: name,
     role: MeetingParticipantRole.UNKNOWN,
@@ -450,7 +490,7 @@ export function overviewSection(
     value: {
       objective: purpose?.reading.does === 'state purpose' ? purpose.reading.purpose : '',
       startedAt: timestampFromDate(startedAt),
-      durationMs: BigInt(Math.round(durationMs || lastMomentOf(lines))),
+      durationMs: length < shortestMeetingMs ? 0n : BigInt(Math.round(length)),
       // In a lesson the few voices are those who spoke up, not those who were there.
       participants: isLesson ? [] : participants,
       sources: referencesTo(purpose ? [purpose] : []),
@@ -488,7 +528,10 @@ export function knowledgeSection({ material, vocabulary, isLesson }: Source): Su
 const leastBranches = 3;
 const leaves = 4;
 
-export function mindmapSection({ material, chapters }: Source, title: string): SummarizeTemplate | undefined {
+const longestLeaf = 60;
+
+export function mindmapSection(source: Source, title: string): SummarizeTemplate | undefined {
+  const { material, chapters, findings } = source;
   const branches = chapters.filter((chapter) => chapter.title);
   if (!title || branches.length < leastBranches || isShownInFull(material)) return undefined;
   return section('mindmap', {
@@ -496,19 +539,25 @@ export function mindmapSection({ material, chapters }: Source, title: string): S
     value: {
       root: {
         title,
-        children: branches.map(({ title: branch, sentences, vocabulary }) => ({
-          title: branch,
-          sources: referencesTo(sentences.slice(0, 1)),
-          children: distinctPhrases(
+        children: branches.map(({ title: branch, sentences, vocabulary }) => {
+          const decided = findings.decisions
+            .filter(({ evidence: [first] }) => first && sentences.includes(first))
+            .map(({ decision, evidence }) => ({ title: gistOf(source, { text: decision }), said: evidence }))
+            .filter((leaf) => leaf.title.length <= longestLeaf);
+          const subjects = distinctPhrases(
             vocabulary.phrases.filter(
               ({ shown, count }) => count > 1 && !branch.toLowerCase().includes(shown.toLowerCase()),
             ),
             leaves,
-          ).map((phrase) => ({
-            title: capitalised(phrase.shown),
-            sources: referencesTo(phrase.sentences.slice(0, 1)),
-          })),
-        })),
+          ).map(({ shown, sentences: said }) => ({ title: capitalised(shown), said }));
+          return {
+            title: branch,
+            sources: referencesTo(sentences.slice(0, 1)),
+            children: [...decided, ...subjects]
+              .slice(0, leaves)
+              .map((leaf) => ({ title: leaf.title, sources: referencesTo(leaf.said.slice(0, 1)) })),
+          };
+        }),
       },
     },
   });

@@ -1,6 +1,7 @@
 // What is spoken about: the words and pairs of words that keep coming back, and the sentences that carry most of them.
 import type { Reading, Word } from './language/language';
 import type { Material, Sentence } from './material';
+import type { Line } from './words';
 
 export interface Phrase {
   key: string;
@@ -104,20 +105,36 @@ function isAgreedOrAsked(reading: Reading): boolean {
   return reading.settled || reading.owner.who === 'person' || reading.owner.who === 'listener';
 }
 
+/** "A bus timetable for my village" answers somebody's question, and says little without it. */
+export function questionBefore({ sentences }: Material, { index, line }: Sentence): Sentence | undefined {
+  const before = sentences[index - 1];
+  return before?.reading.does === 'ask' && before.line.voice !== line.voice ? before : undefined;
+}
+
+/** Below the first, most sentences have wrong words in them; above the second, few. */
+const [unsure, sure] = [0.55, 0.8];
+
+export const isHeardBadly = ({ confidence = 1 }: Line) => confidence < unsure;
+
+/** What was heard badly would stand in the minutes as nonsense. From 0 to 1. */
+function howWellHeard({ confidence = 1 }: Line): number {
+  return Math.min(1, Math.max(0, (confidence - unsure) / (sure - unsure)));
+}
+
 /** How much of what keeps coming back a sentence says, for its length. */
-export function tellingness(
-  { language, formulas }: Material,
-  { counts }: Vocabulary,
-  { text, words, reading }: Sentence,
-): number {
+export function tellingness(material: Material, { counts }: Vocabulary, sentence: Sentence): number {
+  const { language, formulas, nameOf } = material;
+  const { text, words, reading } = sentence;
   if (formulas.has(text)) return 0;
-  if (notTelling.has(reading.does) || isAgreedOrAsked(reading) || words.length < 2) return 0;
+  if (notTelling.has(reading.does) || isAgreedOrAsked(reading)) return 0;
+  if (words.filter(({ shown }) => !nameOf(shown)).length < 2) return 0;
   let score = 0;
   for (const key of new Set(words.map((word) => word.key))) score += Math.log(counts.get(key) ?? 1) + 0.1;
   score /= Math.sqrt(words.length + 4);
-  if (language.leansOnOthers(language.withoutLeadIn(text))) score *= 0.5;
+  const leans = language.leansOnOthers(language.withoutLeadIn(text)) || questionBefore(material, sentence);
+  if (leans) score *= 0.5;
   if (reading.does === 'decide' || reading.does === 'define') score *= 1.4;
-  return score * (1 + 0.1 * Math.min(2, language.strength(text)));
+  return score * howWellHeard(sentence.line) * (1 + 0.1 * Math.min(2, language.strength(text)));
 }
 
 /** "X is a Y" explains a word only when X comes up again. */

@@ -15,6 +15,8 @@ export interface Line {
   voice: string;
   startMs: number;
   durationMs: number;
+  /** From 0 to 1, how sure the recogniser is of the words; missing where somebody wrote them. */
+  confidence?: number;
   place: { in: 'transcript'; segmentId: string } | { in: 'text'; offset: number };
   /** A heading or a box to tick in a written text. */
   mark?: 'heading' | 'to do' | 'done';

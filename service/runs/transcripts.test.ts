@@ -36,7 +36,7 @@ async function talkOf(lines: string[]): Promise<{ id: number; runId: string }> {
   return { id, runId: service.areas.moments.find(id)!.summaryRunId };
 }
 
-const patience = { interval: 10, timeout: 20_000 };
+const patience = { interval: 10 };
 
 const settled = (id: number) =>
   expect.poll(() => service.areas.moments.find(id)?.status, patience).toBe(MomentStatus.DONE);

@@ -57,9 +57,10 @@ export async function tellApart(
   lines: readonly (readonly Voice[])[],
   known: readonly (readonly Voice[])[] = [],
 ): Promise<Speakers> {
-  const usual = usualSpread(lines.map(sumOf).filter(({ moments }) => moments > 0));
-  const parts = lines.map((seconds) => partsOf(seconds, usual));
-  const stretches = joinNeighbours(parts.flat(), usual);
+  const whole = await oneByOne(lines, sumOf);
+  const usual = usualSpread(whole.filter(({ moments }) => moments > 0));
+  const parts = await oneByOne(lines, (seconds) => partsOf(seconds, usual));
+  const stretches = await joinNeighbours(parts.flat(), usual);
   const compared = [...new Set(stretches.values())]
     .filter(({ moments }) => moments >= leastOfLine)
     .sort((one, other) => other.moments - one.moments)
@@ -86,7 +87,7 @@ export async function tellApart(
     return second && (best.fit - second.fit) * certainty < leastLead ? undefined : best.index;
   }
 
-  const found = parts.map((voices) => {
+  const found = await oneByOne(parts, (voices) => {
     // Too short to show whether it belongs to its neighbours.
     if (sumOf(voices).moments < leastOfPart) return undefined;
     const heard = new Set(voices.map((part) => speakerOf(stretches.get(part)!)));
@@ -100,6 +101,20 @@ export async function tellApart(
       known: names.get(speakers[index]!),
     })),
   };
+}
+
+/** Hours of talk take seconds, in which live recordings and everybody's calls would stand still. */
+async function oneByOne<Item, Result>(
+  items: readonly Item[],
+  work: (item: Item) => Result,
+): Promise<Result[]> {
+  const results: Result[] = [];
+  for (const item of items) {
+    results.push(work(item));
+    // oxlint-disable-next-line no-await-in-loop
+    await letOthersWork();
+  }
+  return results;
 }
 
 /** Each known voice belongs to one speaker at most: the one who is most like it. */
@@ -134,10 +149,10 @@ function partsOf(seconds: readonly Voice[], usual: Float64Array): Voice[] {
 }
 
 /** Whoever pauses often says many short lines in a row; together they tell more. Answers the stretch of each part. */
-function joinNeighbours(parts: readonly Voice[], usual: Float64Array): Map<Voice, Voice> {
+async function joinNeighbours(parts: readonly Voice[], usual: Float64Array): Promise<Map<Voice, Voice>> {
   const stretches = new Map<Voice, Voice>();
   let members: Voice[] = [];
-  for (const part of parts) {
+  await oneByOne(parts, (part) => {
     const before = sumOf(members);
     const goesOn =
       before.moments > 0 &&
@@ -146,7 +161,7 @@ function joinNeighbours(parts: readonly Voice[], usual: Float64Array): Map<Voice
     members = goesOn ? [...members, part] : [part];
     const stretch = sumOf(members);
     for (const member of members) stretches.set(member, stretch);
-  }
+  });
   return stretches;
 }
 
@@ -156,7 +171,6 @@ async function findSpeakers(lines: readonly Voice[], usual: Float64Array): Promi
   const add = async (cluster: Cluster) => {
     const row = [...gains.keys()].map((other) => [other, gainOf(cluster, other, usual)] as const);
     gains.set(cluster, new Map(row));
-    // All of it takes up to some seconds; live recordings would stand still meanwhile.
     await letOthersWork();
   };
   // oxlint-disable-next-line no-await-in-loop
@@ -169,6 +183,8 @@ async function findSpeakers(lines: readonly Voice[], usual: Float64Array): Promi
     const { one, other } = closest;
     if (areApart(one, other, usual)) {
       gains.get(one)!.set(other, Infinity);
+      // oxlint-disable-next-line no-await-in-loop
+      await letOthersWork();
       continue;
     }
     for (const joined of [one, other]) {

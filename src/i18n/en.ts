@@ -162,6 +162,9 @@ export const translationsEn = {
       microphoneTitle: 'Microphone',
       microphoneDescription:
         'Audio is captured only after you start recording, for live transcription and notes.',
+      microphoneBlocked:
+        'The browser blocks the microphone on this page. Open the site settings beside the address, allow the microphone, and continue here.',
+      microphoneMissing: 'No microphone detected. Connect one, and continue here.',
       systemAudioTitle: 'System audio',
       systemAudioDescription: 'Used only when you choose system or mixed audio. The OS asks on first use.',
       notificationTitle: 'Recording notification',
@@ -223,6 +226,7 @@ export const translationsEn = {
     liveSummaryJump: 'Jump to the matching transcript',
     liveSummaryInfo: 'Info',
     transcriptLineCount: '{{n}} lines',
+    transcriptLineCount_one: '{{n}} line',
     statusConnecting: 'Connecting live transcription…',
     statusLive: 'Live transcription connected',
     statusDegraded:
@@ -249,6 +253,7 @@ export const translationsEn = {
     titlePlaceholder: 'Title (optional, auto-generated)',
     composePlaceholder: 'Thoughts, key points, or context…',
     characterCount: '{{count}} characters',
+    characterCount_one: '{{count}} character',
     saveToTimeline: 'Save to timeline',
     fallbackTitleSuffix: ' note',
     noteLabel: 'Note',
@@ -281,12 +286,14 @@ export const translationsEn = {
       title: 'Recording activity',
       aria: 'Recording activity for the last {{weeks}} weeks',
       summary: 'Last {{weeks}} weeks · {{count}} records · {{duration}}',
+      summary_one: 'Last {{weeks}} weeks · {{count}} record · {{duration}}',
       metricsLabel: 'Recording activity metrics',
       thisWeek: '{{count}} this week',
       currentStreak: '{{count}} day streak',
       loading: 'Loading recording activity',
       unavailable: 'Recording activity is temporarily unavailable',
       dayTitle: '{{day}} · {{count}} records · {{minutes}} minutes',
+      dayTitle_one: '{{day}} · {{count}} record · {{minutes}} minutes',
       durationHours: '{{hours}}h {{minutes}}m',
       durationMinutes: '{{minutes}}m',
       weekdayShort: ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'] as [
@@ -345,6 +352,7 @@ export const translationsEn = {
     },
   },
   detail: {
+    gone: 'This moment no longer exists',
     summaryTab: 'Summary',
     transcriptTab: 'Transcript',
     editTitleHint: 'Click to edit',
@@ -385,6 +393,10 @@ export const translationsEn = {
     transcriptEmptySegment: 'A segment is empty. Fill it in or delete it.',
     transcriptTooManySegments: 'Too many segments (limit {{n}}). Merge or delete some first.',
     transcriptConflict: 'The transcript changed elsewhere. Reopen it and edit again.',
+    transcriptRejoin: 'Reopen with my edits',
+    transcriptRestored: 'Your unsaved edits are back',
+    transcriptElsewhere: 'Saved elsewhere:',
+    transcriptTakeElsewhere: 'Use this',
     transcriptSaved: 'Transcript saved',
     transcriptSavedHint:
       'The existing summary is not updated automatically. Regenerate it to reflect the new transcript.',
@@ -638,6 +650,8 @@ export const translationsEn = {
     createLocalFile: 'Could not create a recording file on this device; check the recording folder',
     localSessionLost: 'The local recording file is no longer available; check the recording folder',
     chunkSaveFailed: 'Failed to write the recording to disk; this audio may be incomplete',
+    recordingUploadsLater:
+      'The recording is safe on this device and will be uploaded once the service can be reached',
     saveRecordingFailed: 'Failed to save the recording',
     micTimeout: 'The microphone stopped responding — check your system input device and try again',
     micNotEnabled: 'Microphone access is off, so this recording cannot start',

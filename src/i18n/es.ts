@@ -164,6 +164,9 @@ export const translationsEs: Dictionary = {
       title: 'Antes de grabar, revisa los permisos',
       microphoneTitle: 'Micrófono',
       microphoneDescription: 'Solo se usa mientras grabas, para la transcripción y las notas en vivo.',
+      microphoneBlocked:
+        'El navegador bloquea el micrófono en esta página. Abre los ajustes del sitio junto a la dirección, permite el micrófono y continúa aquí.',
+      microphoneMissing: 'No se detectó ningún micrófono. Conecta uno y continúa aquí.',
       systemAudioTitle: 'Audio del sistema',
       systemAudioDescription:
         'Solo se usa si lo eliges como fuente de audio. La primera vez, el sistema te pedirá permiso.',
@@ -224,6 +227,7 @@ export const translationsEs: Dictionary = {
     liveSummaryJump: 'Ir a ese punto de la transcripción',
     liveSummaryInfo: 'Punto clave',
     transcriptLineCount: 'Líneas: {{n}}',
+    transcriptLineCount_one: 'Líneas: {{n}}',
     statusConnecting: 'Conectando la transcripción en vivo…',
     statusLive: 'Transcripción en vivo conectada',
     statusDegraded:
@@ -250,6 +254,7 @@ export const translationsEs: Dictionary = {
     titlePlaceholder: 'Título (opcional, se genera solo)',
     composePlaceholder: 'Ideas, puntos clave o contexto…',
     characterCount: '{{count}} caracteres',
+    characterCount_one: '{{count}} carácter',
     saveToTimeline: 'Guardar en la cronología',
     fallbackTitleSuffix: ' · nota',
     noteLabel: 'Texto',
@@ -282,12 +287,14 @@ export const translationsEs: Dictionary = {
       title: 'Tu actividad',
       aria: 'Tu actividad en las últimas {{weeks}} semanas',
       summary: 'Últimas {{weeks}} semanas · {{count}} registros · {{duration}}',
+      summary_one: 'Últimas {{weeks}} semanas · {{count}} registro · {{duration}}',
       metricsLabel: 'Cifras de tu actividad',
       thisWeek: '{{count}} esta semana',
       currentStreak: 'Racha: {{count}} d',
       loading: 'Cargando tu actividad',
       unavailable: 'Tu actividad no está disponible por ahora',
       dayTitle: '{{day}} · Registros: {{count}} · {{minutes}} min',
+      dayTitle_one: '{{day}} · Registros: {{count}} · {{minutes}} min',
       durationHours: '{{hours}} h {{minutes}} min',
       durationMinutes: '{{minutes}} min',
       weekdayShort: ['lun', 'mar', 'mié', 'jue', 'vie', 'sáb', 'dom'],
@@ -338,6 +345,7 @@ export const translationsEs: Dictionary = {
     },
   },
   detail: {
+    gone: 'Este registro ya no existe',
     summaryTab: 'Resumen',
     transcriptTab: 'Transcripción',
     editTitleHint: 'Haz clic para editar',
@@ -379,6 +387,10 @@ export const translationsEs: Dictionary = {
     transcriptTooManySegments:
       'Hay demasiados fragmentos (máximo {{n}}). Une o elimina algunos antes de guardar.',
     transcriptConflict: 'La transcripción cambió en otro lugar. Vuelve a abrirla y edítala de nuevo.',
+    transcriptRejoin: 'Volver a abrir con mis cambios',
+    transcriptRestored: 'Hemos recuperado tus cambios sin guardar',
+    transcriptElsewhere: 'Guardado en otro lugar:',
+    transcriptTakeElsewhere: 'Usar este texto',
     transcriptSaved: 'Transcripción guardada',
     transcriptSavedHint:
       'El resumen actual no se actualiza solo. Regenéralo para que refleje la nueva transcripción.',
@@ -636,6 +648,8 @@ export const translationsEs: Dictionary = {
     localSessionLost:
       'El archivo local de la grabación ya no está disponible. Revisa la carpeta de grabaciones',
     chunkSaveFailed: 'No se pudo escribir la grabación en el disco. Es posible que el audio quede incompleto',
+    recordingUploadsLater:
+      'La grabación está a salvo en este dispositivo y se subirá en cuanto haya conexión con el servicio',
     saveRecordingFailed: 'No se pudo guardar la grabación',
     micTimeout:
       'El micrófono no responde. Revisa el dispositivo de entrada del sistema y vuelve a intentarlo',

@@ -165,6 +165,9 @@ export const translationsFr: Dictionary = {
       microphoneTitle: 'Microphone',
       microphoneDescription:
         'Le son n’est capté qu’une fois l’enregistrement lancé, pour la transcription en direct et le compte rendu.',
+      microphoneBlocked:
+        'Le navigateur bloque le micro sur cette page. Ouvrez les réglages du site à côté de l’adresse, autorisez le micro, puis continuez ici.',
+      microphoneMissing: 'Aucun micro détecté. Branchez-en un, puis continuez ici.',
       systemAudioTitle: 'Audio du système',
       systemAudioDescription:
         'Utilisé seulement si vous choisissez le son du système, seul ou avec le micro. Le système demande votre accord la première fois.',
@@ -227,6 +230,7 @@ export const translationsFr: Dictionary = {
     liveSummaryJump: 'Aller au passage transcrit',
     liveSummaryInfo: 'Info',
     transcriptLineCount: 'Lignes : {{n}}',
+    transcriptLineCount_one: 'Ligne : {{n}}',
     statusConnecting: 'Connexion à la transcription en direct…',
     statusLive: 'Transcription en direct active',
     statusDegraded:
@@ -253,6 +257,7 @@ export const translationsFr: Dictionary = {
     titlePlaceholder: 'Titre (facultatif, sinon automatique)',
     composePlaceholder: 'Une idée, des points clés, du contexte…',
     characterCount: '{{count}} caractères',
+    characterCount_one: '{{count}} caractère',
     saveToTimeline: 'Ajouter au journal',
     fallbackTitleSuffix: ' · note',
     noteLabel: 'Texte',
@@ -285,12 +290,14 @@ export const translationsFr: Dictionary = {
       title: 'Votre activité',
       aria: 'Activité des {{weeks}} dernières semaines',
       summary: '{{weeks}} dernières semaines · {{count}} moments · {{duration}}',
+      summary_one: '{{weeks}} dernières semaines · {{count}} moment · {{duration}}',
       metricsLabel: 'Chiffres de votre activité',
       thisWeek: '{{count}} cette semaine',
       currentStreak: '{{count}} j d’affilée',
       loading: 'Chargement de votre activité',
       unavailable: 'Votre activité est momentanément indisponible',
       dayTitle: '{{day}} · moments : {{count}} · {{minutes}} min',
+      dayTitle_one: '{{day}} · moment : {{count}} · {{minutes}} min',
       durationHours: '{{hours}} h {{minutes}} min',
       durationMinutes: '{{minutes}} min',
       weekdayShort: ['lun', 'mar', 'mer', 'jeu', 'ven', 'sam', 'dim'],
@@ -341,6 +348,7 @@ export const translationsFr: Dictionary = {
     },
   },
   detail: {
+    gone: 'Ce moment n’existe plus',
     summaryTab: 'Compte rendu',
     transcriptTab: 'Transcription',
     editTitleHint: 'Cliquez pour modifier',
@@ -382,6 +390,10 @@ export const translationsFr: Dictionary = {
     transcriptEmptySegment: 'Un passage est vide. Complétez-le ou supprimez-le.',
     transcriptTooManySegments: 'Trop de passages ({{n}} au maximum). Fusionnez-en ou supprimez-en d’abord.',
     transcriptConflict: 'La transcription a été modifiée ailleurs. Rouvrez-la avant de la corriger.',
+    transcriptRejoin: 'Rouvrir avec mes corrections',
+    transcriptRestored: 'Vos corrections non enregistrées sont de retour',
+    transcriptElsewhere: 'Enregistré ailleurs :',
+    transcriptTakeElsewhere: 'Utiliser ce texte',
     transcriptSaved: 'Transcription sauvegardée',
     transcriptSavedHint:
       'Le compte rendu actuel ne change pas tout seul. Refaites-le pour tenir compte de la nouvelle transcription.',
@@ -639,6 +651,8 @@ export const translationsFr: Dictionary = {
     localSessionLost:
       'Le fichier d’enregistrement local n’est plus accessible ; vérifiez le dossier des enregistrements',
     chunkSaveFailed: 'L’écriture sur le disque a échoué ; cet enregistrement est peut-être incomplet',
+    recordingUploadsLater:
+      'L’enregistrement est conservé sur cet appareil et sera envoyé dès que le service sera joignable',
     saveRecordingFailed: 'L’enregistrement n’a pas pu être sauvegardé',
     micTimeout: 'Le micro ne répond plus. Vérifiez le périphérique d’entrée du système, puis réessayez',
     micNotEnabled: 'L’accès au micro est désactivé, l’enregistrement ne peut pas démarrer',

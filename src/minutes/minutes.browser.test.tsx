@@ -64,3 +64,12 @@ test('an item brings its words to the middle of a transcript that was not on the
   };
   await expect.poll(distance).toBeLessThan(20);
 });
+
+test('an address that would run a script is no link', async () => {
+  const task = { id: 'a', content: 'Look', status: 'pending' as const, sources: [], needs_review: false };
+  const external = { provider: 'Board', uri: 'javascript:alert(1)' };
+  const tasks = [{ ...task, title: '', external_task: external }];
+  const todo: SummarySectionRecord = { ...section, id: 'todo', kind: 'todo', tasks };
+  await render(<FinalSummary document={{ ...document, sections: [todo] }} momentTitle="" />);
+  await expect.element(page.getByText('Board ↗')).not.toHaveAttribute('href');
+});

@@ -42,8 +42,8 @@ test('follows until the user looks back, and again from the end', async () => {
 
   scroller.scrollTop -= 300;
   await nextFrames();
+  // The next line comes in the very moment in which the user is back at the end.
   scroller.scrollTop = scroller.scrollHeight;
-  await nextFrames();
   await view.rerender(<Lines count={23} />);
   expect(toEnd()).toBe(0);
 });

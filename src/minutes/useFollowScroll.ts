@@ -11,17 +11,41 @@ export interface FollowScroll {
   stop: () => void;
 }
 
+interface State {
+  following: boolean;
+  /** On the way from the end to somewhere else. */
+  leaving: boolean;
+  /** As last seen. */
+  top: number;
+  height: number;
+}
+
+/** @param height of the content that the user saw */
+function noticeScroll(now: State, { scrollTop, clientHeight }: HTMLElement, height: number): void {
+  const isNearEnd = height - scrollTop - clientHeight <= nearPixels;
+  if (!isNearEnd) now.leaving = false;
+  // Content that grew since the last step took the end away, not the user: only a way up stops.
+  if (scrollTop < now.top && !isNearEnd) now.following = false;
+  if (scrollTop > now.top && isNearEnd && !now.leaving) now.following = true;
+  now.top = scrollTop;
+}
+
 /** `rearm` says that nothing is shown yet: whatever comes is followed from its beginning. */
 export function useFollowScroll(scroller: RefObject<HTMLElement | null>, rearm: boolean): FollowScroll {
-  const state = useRef({ following: true, leaving: false, top: 0 });
+  const state = useRef<State>({ following: true, leaving: false, top: 0, height: 0 });
 
   // After every render, since any of them may have added something.
   useLayoutEffect(() => {
     const now = state.current;
     if (rearm) Object.assign(now, { following: true, leaving: false });
     const element = scroller.current;
-    if (!element || !now.following) return;
-    element.scrollTo({ top: element.scrollHeight, behavior: 'instant' });
+    if (!element) return;
+    const { scrollHeight } = element;
+    // Who has just reached the end, which the browser hasn't told yet, shall not miss it by the line that came.
+    noticeScroll(now, element, Math.min(now.height, scrollHeight));
+    now.height = scrollHeight;
+    if (!now.following) return;
+    element.scrollTo({ top: scrollHeight, behavior: 'instant' });
     now.top = element.scrollTop;
   });
 
@@ -31,15 +55,7 @@ export function useFollowScroll(scroller: RefObject<HTMLElement | null>, rearm: 
     return {
       onScroll() {
         const element = scroller.current;
-        if (!element) return;
-        const now = state.current;
-        const { scrollTop, scrollHeight, clientHeight } = element;
-        const isNearEnd = scrollHeight - scrollTop - clientHeight <= nearPixels;
-        if (!isNearEnd) now.leaving = false;
-        // Content that grew since the last step took the end away, not the user: only a way up stops.
-        if (scrollTop < now.top && !isNearEnd) now.following = false;
-        if (scrollTop > now.top && isNearEnd && !now.leaving) now.following = true;
-        now.top = scrollTop;
+        if (element) noticeScroll(state.current, element, element.scrollHeight);
       },
       onWheelCapture({ deltaY }) {
         if (deltaY < 0) leave();

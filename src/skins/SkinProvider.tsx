@@ -36,6 +36,7 @@ export function SkinProvider({ children }: { children: ReactNode }) {
       current = false;
     };
   }, [skinId, appearance]);
+  useEffect(() => (loaded?.appearance === 'dark' ? printOnWhite(loaded) : undefined), [loaded]);
 
   return (
     <SkinContext value={loaded ?? { skinId: defaultSkinId, appearance, slots: {} }}>{children}</SkinContext>
@@ -52,6 +53,16 @@ function changeColours({ skinId, appearance }: ActiveSkin) {
   // Makes the browser take the new values now, while nothing may move.
   void root.offsetHeight;
   standstill.remove();
+}
+
+/** Browsers leave out the dark background; pale words would be left on white paper. */
+function printOnWhite(skin: ActiveSkin): () => void {
+  const printing = new AbortController();
+  const { signal } = printing;
+  const plain: ActiveSkin = { skinId: defaultSkinId, appearance: 'light', slots: {} };
+  addEventListener('beforeprint', () => changeColours(plain), { signal });
+  addEventListener('afterprint', () => changeColours(skin), { signal });
+  return () => printing.abort();
 }
 
 async function loadSkin(skinId: SkinId, appearance: ResolvedAppearance) {

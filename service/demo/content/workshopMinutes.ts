@@ -44,51 +44,25 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
 
   const sections: Section[] = [
     {
-      templateId: 'overview',
+      templateId: 'decisions',
       template: {
-        case: 'meetingOverviewTemplate',
+        case: 'decisionsTemplate',
         value: {
-          objective:
-            'Learn from a mountain rescuer how people find their way in fog, and decide what Hutbound should do for them.',
-          startedAt: timestampFromDate(startedAt),
-          durationMs: BigInt(workshop.durationMs),
-          participants: [
+          decisions: [
             {
-              displayName: 'Maya Lindqvist',
-              role: MeetingParticipantRole.ORGANIZER,
-              sources: said('Morning'),
-            },
-            { displayName: 'Elin Aasen', role: MeetingParticipantRole.HOST, sources: said('Let me start') },
-            {
-              displayName: 'Tom Okafor',
-              role: MeetingParticipantRole.ATTENDEE,
-              sources: said("Didn't they"),
+              title: 'The fog card and the corrected compass come in the next release',
+              content:
+                'They work without a network: text, last position and the map around it are on the phone.',
+              reason: 'Most people get lost in the first snow.',
+              ownerDisplayName: 'Maya Lindqvist',
+              sources: said("We've decided", 'work without a network'),
             },
             {
-              displayName: 'Priya Raman',
-              role: MeetingParticipantRole.ATTENDEE,
-              sources: said('in a circle'),
-            },
-            {
-              displayName: 'Jonas Weller',
-              role: MeetingParticipantRole.ATTENDEE,
-              sources: said('with numbers'),
-            },
-            {
-              displayName: 'Lena Brandt',
-              role: MeetingParticipantRole.ATTENDEE,
-              attendanceStatus: MeetingAttendanceStatus.PARTIAL,
-              sources: said('on the train, she'),
-            },
-            {
-              displayName: 'Victor',
-              role: MeetingParticipantRole.ATTENDEE,
-              attendanceStatus: MeetingAttendanceStatus.ABSENT,
-              sources: said('Victor'),
-              needsReview: true,
+              title: 'The emergency button has to be held for five seconds',
+              reason: 'Every false alarm takes six people out of bed.',
+              sources: said('hold the button', "Then that's settled"),
             },
           ],
-          sources: said('The goal today'),
         },
       },
     },
@@ -165,25 +139,51 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
       },
     },
     {
-      templateId: 'decisions',
+      templateId: 'overview',
       template: {
-        case: 'decisionsTemplate',
+        case: 'meetingOverviewTemplate',
         value: {
-          decisions: [
+          objective:
+            'Learn from a mountain rescuer how people find their way in fog, and decide what Hutbound should do for them.',
+          startedAt: timestampFromDate(startedAt),
+          durationMs: BigInt(workshop.durationMs),
+          participants: [
             {
-              title: 'The fog card and the corrected compass come in the next release',
-              content:
-                'They work without a network: text, last position and the map around it are on the phone.',
-              reason: 'Most people get lost in the first snow.',
-              ownerDisplayName: 'Maya Lindqvist',
-              sources: said("We've decided", 'work without a network'),
+              displayName: 'Maya Lindqvist',
+              role: MeetingParticipantRole.ORGANIZER,
+              sources: said('Morning'),
+            },
+            { displayName: 'Elin Aasen', role: MeetingParticipantRole.HOST, sources: said('Let me start') },
+            {
+              displayName: 'Tom Okafor',
+              role: MeetingParticipantRole.ATTENDEE,
+              sources: said("Didn't they"),
             },
             {
-              title: 'The emergency button has to be held for five seconds',
-              reason: 'Every false alarm takes six people out of bed.',
-              sources: said('hold the button', "Then that's settled"),
+              displayName: 'Priya Raman',
+              role: MeetingParticipantRole.ATTENDEE,
+              sources: said('in a circle'),
+            },
+            {
+              displayName: 'Jonas Weller',
+              role: MeetingParticipantRole.ATTENDEE,
+              sources: said('with numbers'),
+            },
+            {
+              displayName: 'Lena Brandt',
+              role: MeetingParticipantRole.ATTENDEE,
+              attendanceStatus: MeetingAttendanceStatus.PARTIAL,
+              sources: said('on the train, she'),
+            },
+            {
+              displayName: 'Victor',
+              role: MeetingParticipantRole.ATTENDEE,
+              attendanceStatus: MeetingAttendanceStatus.ABSENT,
+              sources: said('Victor'),
+              needsReview: true,
             },
           ],
+          sources: said('The goal today'),
         },
       },
     },

@@ -10,6 +10,7 @@ export function anyLanguage(tag: string): SpokenLanguage {
     wordSpace: /^(?:ja|th|lo|km|my)/.test(tag) ? '' : ' ',
     tidy: (text) => text.replace(/\s+/g, ' ').trim(),
     withoutLeadIn: (text) => text,
+    gist: (text) => text,
     contentWords: (text) => contentWords(text, segmenter),
     isQuestion: (text) => /[?？؟]["'”’」』)]*$/.test(text),
     read: (text) => (/[?？؟]["'”’」』)]*$/.test(text) ? { does: 'ask' } : { does: 'tell' }),

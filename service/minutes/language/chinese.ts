@@ -103,6 +103,7 @@ export const chinese: SpokenLanguage = {
   wordSpace: '',
   tidy,
   withoutLeadIn,
+  gist,
   contentWords,
   isQuestion: (text) =>
     /[。！？!?]["”’』」]*$/.test(text) ? /[？?]["”’』」]*$/.test(text) : asksUnmarked.test(text),
@@ -124,7 +125,7 @@ export const chinese: SpokenLanguage = {
   strength: (text) => (text.match(quotable) ?? []).length,
   leansOnOthers: (text) => /^(?:它|他|她|这|那|其|但|而且|所以|因为|对|不过|可是|会的|缺点|优点)/.test(text),
   describeShare: (percent, subjects) =>
-    `发言时间占 ${percent}%${subjects.length > 0 ? `，谈到${chinese.list(subjects)}` : ''}`,
+    `${subjects.length > 0 ? `谈到${chinese.list(subjects)}，` : ''}发言时间占 ${percent}%`,
   list: (items) => items.join('、'),
 };
 
@@ -146,6 +147,13 @@ function withoutLeadIn(text: string): string {
   for (let next = rest.replace(leadIn, ''); next !== rest && next; next = rest.replace(leadIn, ''))
     rest = next;
   return rest;
+}
+
+const announces =
+  /^(?:(?:所以|最后|最终|后来|刚才|已经)*(?:我们|咱们|大家|会议|公司|团队|项目组|班委|双方)?(?:已经|最后|最终|刚才|今天|一致|都)*(?:决定|商定|敲定|一致同意)了?|(?:不过|但是|可是|只是)?(?:还|也)?有(?:一)?(?:个|点)(?:很大的|小)?(?:风险|问题|隐患)(?:就)?是?|(?:最大的|主要的?|现在的)(?:风险|问题)(?:就)?是|我(?:比较|有点|很|最)?担心)[，,：:]?(?=.{4})/;
+
+function gist(text: string): string {
+  return withoutLeadIn(text).replace(announces, '');
 }
 
 function contentWords(text: string): Word[] {

@@ -119,6 +119,7 @@ export const english: SpokenLanguage = {
   wordSpace: ' ',
   tidy,
   withoutLeadIn,
+  gist,
   contentWords,
   isQuestion: (text) => (/[.!?]["'”’)]*$/.test(text) ? /\?["'”’)]*$/.test(text) : asksUnmarked.test(text)),
   read,
@@ -137,11 +138,13 @@ export const english: SpokenLanguage = {
   goalIn,
   strength: (text) => (text.match(quotable) ?? []).length,
   leansOnOthers: (text) =>
-    /^(?:it|that|this|those|these|they|he|she|but|which|because|most of them|some of them|them|there|the same|another|i (?:can['’]t|won['’]t|don['’]t|see|guess|will|would)|i['’](?:ll|d))\b|^(?:yes|no|yeah),/i.test(
+    /^(?:it|that|this|those|these|they|he|she|but|which|because|most of them|some of them|them|there|the same|another|you (?:are|were|can|have)|you['’](?:re|ve|ll)|i (?:can['’]t|won['’]t|don['’]t|see|guess|will|would)|i['’](?:ll|d))\b|^(?:yes|no|yeah),/i.test(
       text,
     ),
   describeShare: (percent, subjects) =>
-    `${percent}% of the talking time${subjects.length > 0 ? `; spoke about ${english.list(subjects)}` : ''}`,
+    subjects.length > 0
+      ? `Spoke about ${english.list(subjects)}, ${percent}% of the time`
+      : `Spoke ${percent}% of the time`,
   list: (items) => items.join(', ').replace(/, ([^,]*)$/, ' and $1'),
 };
 
@@ -164,13 +167,23 @@ function tidy(text: string): string {
 }
 
 const leadIn =
-  /^(?:(?:okay|ok|yeah|um|uh|and|alright|all right|anyway|oh|hmm)\b[,.]?|(?:so|well|yes|right|great|good|perfect|now|sure|cool|fine|thanks|then|look|no|also|actually|again|wonderful|exactly|agreed|yep|first|first of all|tell me|honestly)[,.]|so(?= (?:first of all,|tell me,|(?:i|we|you|they|he|she|it|the|let|our|my|this|that|if|today|please|can|could|what|how|why|when|who)\b))|then(?= (?:let|we|i|that['’]s)\b)|i (?:think|guess|mean)(?: that)?(?= (?:i|we|you|they|he|she|it|the|our|this|that)\b))\s+/i;
+  /^(?:(?:okay|ok|yeah|um|uh|and|alright|all right|anyway|oh|hmm)\b[,.]?|(?:so|well|yes|right|great|good|perfect|now|sure|cool|fine|thanks|then|look|no|also|actually|again|wonderful|exactly|agreed|yep|first|first of all|tell me|honestly)[,.]|(?:yes|right|great|good|perfect|fine|well|thanks|then)(?= (?:so|then|we|let['’]s|the|i|if|that|that['’]s|it|it['’]s|loud) )|so(?= (?:first of all,|tell me,|(?:i|we|you|they|he|she|it|the|let|our|my|this|that|if|today|please|can|could|what|how|why|when|who)\b))|then(?= (?:let|we|i|that['’]s)\b)|i (?:think|guess|mean)(?: that)?(?= (?:i|we|you|they|he|she|it|the|our|this|that)\b))\s+/i;
 
 function withoutLeadIn(text: string): string {
   let rest = text;
   for (let next = rest.replace(leadIn, ''); next !== rest && next; next = rest.replace(leadIn, ''))
     rest = next;
   return capitalised(rest);
+}
+
+const whoDecides = `(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*`;
+const announces = new RegExp(
+  `^(?:${whoDecides} (?:decided|agreed|chosen|chose)(?: to| that| on|(?= not to))|(?:the|our|the final) decision (?:is|was)(?: to| that)?|(?:it|that)['’]s (?:decided|settled|agreed)[:,]|let['’]s|we['’]ll|we will|(?:(?:the|one|another|a|our|my) )?(?:\\w+ )?(?:risk|worry|concern|problem|issue)(?: here)? is(?: that)?|(?:we|i) (?:had|have|got) (?:a|another|some|several|many) complaints? that|i(?:['’]m| am) (?:\\w+ )?(?:worried|concerned|afraid) that) (?=\\S+ \\S)`,
+  'i',
+);
+
+function gist(text: string): string {
+  return capitalised(withoutLeadIn(text).replace(announces, ''));
 }
 
 function contentWords(text: string): Word[] {
@@ -224,7 +237,8 @@ function read(text: string, nameOf: NameLookup): Reading {
     const [, named = ''] = /^(?:talk about|discuss|speak about) (.+)$/i.exec(aim || reason) ?? [];
     const stated = aim || spokenAbout || reason || event;
     const about = shortSubject(named || spokenAbout || event);
-    return { does: 'state purpose', purpose: capitalised(stated.replace(/\.$/, '')), subject: about };
+    const purposeOfAll = stated.replace(/\.$/, '').replace(/, and to (?=\w)/gi, ', and ');
+    return { does: 'state purpose', purpose: capitalised(purposeOfAll), subject: about };
   }
   const next = subject.exec(words);
   if (next) return { does: 'open subject', subject: shortSubject(next[1] ?? next[2] ?? '') };
@@ -237,7 +251,11 @@ function read(text: string, nameOf: NameLookup): Reading {
       /,? (?:because|given that|since(?= (?:we|it|the|they|our|that|this)\b))(?: of)? (.+)$/i.exec(words);
     return {
       does: 'decide',
-      decision: because ? words.slice(0, because.index) : words,
+      decision: words.slice(
+        // Without a full stop in between: "I see both sides so we've decided to …"
+        /\b(?:so|and|then|but) $/i.test(words.slice(0, decision.index)) ? decision.index : 0,
+        because?.index,
+      ),
       reason: capitalised(because?.[1] ?? ''),
     };
   }
@@ -323,13 +341,21 @@ function isTask(action: string): boolean {
   return !inTheRoom.test(action.toLowerCase()) && !pointsBack.test(action);
 }
 
+const nextSentence = new RegExp(
+  ` (?:then (?:we|you|i|it)|(?:i['’]ll|i will|i can) ${actionPattern})\\b`,
+  'i',
+);
+
 /** Up to where the sentence turns to something else. */
 function shortAction(action: string): string {
   const end =
     /[,;] (?:then|so|but|because|and then|if|which|since|otherwise|(?:and )?(?:i|we|you|he|she|they|it)\b|my \w+ (?:is|was|has|had|says|said)\b)|\s(?:because|if|otherwise|anyway|so that (?:we|you|i)|so (?:i|we|you) can|but|and then|and (?:i|we|you)(?:['’]ll| will| can)|before (?:we|you|i|the \w+ starts))\b|[.?!]/i.exec(
       action,
     );
-  return capitalised((end ? action.slice(0, end.index) : action).trim());
+  const short = end ? action.slice(0, end.index) : action;
+  // Nobody wrote a comma or a full stop where the next sentence begins.
+  const next = /[.?!]/.test(action) ? -1 : short.search(nextSentence);
+  return capitalised((next > 0 ? short.slice(0, next) : short).trim());
 }
 
 function shortSubject(words: string): string {

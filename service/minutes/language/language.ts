@@ -60,6 +60,8 @@ export interface SpokenLanguage {
   tidy(text: string): string;
   /** Without the "okay, so" that leads into a sentence. */
   withoutLeadIn(text: string): string;
+  /** What was decided or what worries people, without "we've decided to" and "one risk is that": a heading says so already. */
+  gist(text: string): string;
   contentWords(text: string): Word[];
   isQuestion(text: string): boolean;
   read(text: string, nameOf: NameLookup): Reading;
@@ -75,7 +77,7 @@ export interface SpokenLanguage {
   goalIn(text: string): { goal: string; isHabit: boolean } | undefined;
   /** How many strong words it has: 0 for most sentences, more for one that is worth quoting. */
   strength(text: string): number;
-  /** Begins with "it", "but", "that": read alone, it says little. */
+  /** Begins with "it", "but", "you are": read alone, it says little. */
   leansOnOthers(text: string): boolean;
   /** A speaker's part in the conversation, in words. */
   describeShare(percent: number, subjects: readonly string[]): string;

@@ -69,6 +69,8 @@ export interface MomentDetailRecord {
   summary_document: SummaryDocumentRecord | null;
   transcript_text: string | null;
   editable_transcript: TranscriptRecord | null;
+  /** The later pages of `editable_transcript` are still on their way; the moments store adds it. */
+  transcript_incomplete?: boolean;
   live_summary_markdown: string | null;
   recording: AssetDownloadRecord | null;
   warnings: WarningRecord[];

@@ -49,7 +49,8 @@ function syncDesktopTray({ navigate }: RouterFacade): Unsubscribe {
   });
   const stopListening = tray.onStartRecording(() => {
     navigate(routes.record);
-    void useRecorderStore.getState().startRecording();
+    // Signed out, this leads to the sign-in page.
+    if (useAuthStore.getState().authed) void useRecorderStore.getState().startRecording();
   });
   return () => {
     stopWatching();

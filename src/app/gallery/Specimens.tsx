@@ -23,6 +23,7 @@ import { FrameSpecimen } from './FrameSpecimen';
 import { RecordingSpecimen } from './RecordingSpecimen';
 import { samplesFor } from './samples';
 import { SlotSpecimens } from './SlotSpecimens';
+import { VoiceSpecimen } from './VoiceSpecimen';
 
 export function Specimens() {
   const { i18n } = useTranslation();
@@ -109,6 +110,9 @@ export function Specimens() {
       </Section>
       <Section title="Recording and playing">
         <RecordingSpecimen />
+      </Section>
+      <Section title="Voices and dictation">
+        <VoiceSpecimen />
       </Section>
       <Section title="The app's frame">
         <FrameSpecimen />

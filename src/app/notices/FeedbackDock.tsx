@@ -10,17 +10,17 @@ export function FeedbackDock() {
   return (
     <>
       <div className="pv-feedback">
-        <span className="pv-feedback-hint" aria-hidden="true">
-          {t('feedback.hint')}
-        </span>
         <button
           type="button"
-          className="pv-feedback-button pv-feedback-button--attn"
+          className="pv-feedback-button"
           aria-label={label}
           title={label}
           onClick={() => setOpen(true)}
         >
-          <MessageSquarePlus size={20} aria-hidden="true" />
+          <MessageSquarePlus size={18} aria-hidden="true" />
+          <span className="pv-feedback-hint" aria-hidden="true">
+            {t('feedback.hint')}
+          </span>
         </button>
       </div>
       <FeedbackDialog open={open} onClose={() => setOpen(false)} />

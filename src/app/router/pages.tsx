@@ -42,7 +42,10 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     Icon: MicIcon,
   },
   timeline: {
-    view: onDemand('timeline', placeholder),
+    view: onDemand(
+      'timeline',
+      async () => (await import('../../pages/meetings/timeline/MeetingsPage')).MeetingsPage,
+    ),
     shell: 'app',
     visibleTo: 'users',
     title: 'nav.timeline',
@@ -68,7 +71,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
   moment: {
     view: onDemand(
       'meeting-detail',
-      async () => (await import('../../pages/meetings/MeetingDetailPage')).MeetingDetailPage,
+      async () => (await import('../../pages/meetings/moment/MeetingDetailPage')).MeetingDetailPage,
     ),
     shell: 'app',
     visibleTo: 'users',
@@ -168,7 +171,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     title: 'legal.termsTitle',
   },
   share: {
-    view: onDemand('share', placeholder),
+    view: onDemand('share', async () => (await import('../../pages/meetings/shared/SharePage')).SharePage),
     shell: 'none',
     visibleTo: 'everyone',
     title: 'share.sharedMoment',

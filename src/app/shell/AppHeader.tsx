@@ -6,19 +6,24 @@ import { routes } from '../../core/routes';
 import { BackButton } from '../../core/ui/BackButton';
 import { IconButton } from '../../core/ui/IconButton';
 import { SkinSlot } from '../../core/ui/SkinSlot';
+import { returning } from '../../core/ui/useComesBack';
 import { keepComposing } from '../../core/util/keys';
+import { RecordingPermissionNotice } from '../notices/RecordingPermissionNotice';
 import { useCurrentPage } from '../router/currentPage';
+import { pages } from '../router/pages';
 import { AppearanceToggle } from './AppearanceToggle';
-import { backTarget, type BackTarget } from './navigation';
+import { backTarget, isMainPage, type BackTarget } from './navigation';
 import { ProductImage } from './ProductImage';
-import { returning } from './useScrollPosition';
+import { RecordingLink } from './RecordingClock';
 
 /** One header for narrow and one for wide windows; the stylesheet shows the one that fits. */
 export function AppHeader() {
+  const page = useCurrentPage();
   return (
     <>
       <MobileHeader />
       <TopBar />
+      {page === pages.record && <RecordingPermissionNotice />}
     </>
   );
 }
@@ -50,6 +55,7 @@ function MobileHeader() {
         </span>
       )}
       <span className="pv-mobile-header__actions">
+        {!isMainPage(page) && <RecordingLink />}
         <Hud />
         <IconButton
           className="pv-mobile-settings"

@@ -6,6 +6,7 @@ import { useTabNavigation } from '../../core/ui/useTabNavigation';
 import { useCurrentPage } from '../router/currentPage';
 import { pages } from '../router/pages';
 import { navItems } from './navigation';
+import { RecordingClock } from './RecordingClock';
 import { useNavLabel } from './useNavLabel';
 
 /** The main pages, within reach of the thumb. */
@@ -39,7 +40,7 @@ function Tab({ item }: { item: NavItemKey }) {
       onClick={open}
     >
       <SkinSlot name="nav.icon" item={item} active={current} variant="mobile" fallback={<Icon size={19} />} />
-      <span>{text}</span>
+      {recording && !current ? <RecordingClock /> : <span>{text}</span>}
     </Link>
   );
 }

@@ -13,16 +13,20 @@ import { pages } from '../router/pages';
 import { AppHeader } from './AppHeader';
 import { BottomNav } from './BottomNav';
 import { ImpersonationBanner } from './ImpersonationBanner';
-import { pageKey } from './navigation';
+import { lazyExtra } from './lazyExtra';
+import { isMainPage, pageKey } from './navigation';
 import { Sidebar } from './Sidebar';
 import { useScrollKeys } from './useScrollKeys';
 import { useScrollPosition } from './useScrollPosition';
 import './shell.css';
 
+const SuggestionNotice = lazyExtra(
+  async () => (await import('../notices/SuggestionNotice')).SuggestionNotice,
+);
+
 export function Layout() {
   useEffect(loadMissingUser, []);
   const page = useCurrentPage();
-  const hasTabs = page !== undefined && 'Icon' in page;
   return (
     <div className="pv-frame">
       <SkinSlot name="chrome.ambience" />
@@ -36,8 +40,9 @@ export function Layout() {
         <ShellUpdateBanner />
         <WebBundleUpdateBanner />
         <PageArea />
-        {hasTabs && <BottomNav />}
+        {isMainPage(page) && <BottomNav />}
       </div>
+      <SuggestionNotice />
       <FeedbackDock />
     </div>
   );

@@ -10,6 +10,7 @@ import { pages } from '../router/pages';
 import { ImpersonationBanner } from './ImpersonationBanner';
 import { navItems } from './navigation';
 import { ProductImage } from './ProductImage';
+import { RecordingClock } from './RecordingClock';
 import { useNavLabel } from './useNavLabel';
 import { UserMenu } from './UserMenu';
 
@@ -76,6 +77,7 @@ function SidebarLink({ item, collapsed }: { item: NavItemKey; collapsed: boolean
       />
       {!collapsed && <span className="pv-nav-link__label">{text}</span>}
       {!collapsed && current && <span className="pv-nav-pip" />}
+      {!collapsed && recording && !current && <RecordingClock />}
     </Link>
   );
 }

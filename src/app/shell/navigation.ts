@@ -2,13 +2,16 @@
 import { matchPath } from 'react-router';
 import { pagePaths, type PageName } from '../../core/routes';
 import type { NavItemKey } from '../../core/ui/SkinSlot';
-import { pages, type Page } from '../router/pages';
+import { pages, type MainPage, type Page } from '../router/pages';
 
 /** The main pages, in the order of their rows. */
-export const navItems = (Object.keys(pages) as PageName[]).filter(isMainPage);
+export const navItems = (Object.keys(pages) as PageName[]).filter((name): name is NavItemKey =>
+  isMainPage(pages[name]),
+);
 
-function isMainPage(name: PageName): name is NavItemKey {
-  return 'Icon' in pages[name];
+/** On narrow screens only these have the navigation. */
+export function isMainPage(page: Page | undefined): page is MainPage {
+  return page !== undefined && 'Icon' in page;
 }
 
 export interface BackTarget {

@@ -3,7 +3,8 @@ import { createMemoryRouter, Link, Outlet, RouterProvider, useLocation } from 'r
 import { expect, test } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { page, userEvent } from 'vitest/browser';
-import { returning, useScrollPosition } from './useScrollPosition';
+import { returning } from '../../core/ui/useComesBack';
+import { useScrollPosition } from './useScrollPosition';
 import { useScrollKeys } from './useScrollKeys';
 
 function Frame() {

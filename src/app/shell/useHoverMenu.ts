@@ -1,5 +1,6 @@
 // A menu that opens under the mouse and by press. On a touch screen a tap counts as both, so only a mouse hovers.
 import { useEffect, useRef, useState, type FocusEvent, type PointerEvent, type RefObject } from 'react';
+import { usePressOutside } from '../../core/ui/usePressOutside';
 
 /** The pointer may cross the gap between trigger and menu. */
 const closeDelayMs = 150;
@@ -14,14 +15,7 @@ export function useHoverMenu(area: RefObject<HTMLElement | null>) {
 
   useEffect(() => () => clearTimeout(closing.current), []);
 
-  useEffect(() => {
-    if (!open) return;
-    const closeOutside = ({ target }: Event) => {
-      if (!area.current?.contains(target as Node)) setOpen(false);
-    };
-    document.addEventListener('pointerdown', closeOutside);
-    return () => document.removeEventListener('pointerdown', closeOutside);
-  }, [open, area]);
+  usePressOutside(area, open, () => setOpen(false));
 
   return {
     open,

@@ -13,7 +13,10 @@ export function useScrollKeys(area: RefObject<HTMLElement | null>): void {
       const element = area.current;
       if (!scrollKeys.has(key) || defaultPrevented || !element || !(target instanceof Element)) return;
       const isFree = target.matches(key === ' ' ? 'body, a' : 'body, a, button');
-      if (isFree && !element.contains(target)) element.focus({ preventScroll: true });
+      if (!isFree || element.contains(target)) return;
+      // A page that is as high as its area scrolls within.
+      const inner = element.querySelector<HTMLElement>('[data-scrolls-page]');
+      (inner ?? element).focus({ preventScroll: true });
     }
     document.addEventListener('keydown', takeFocus);
     return () => document.removeEventListener('keydown', takeFocus);

@@ -1,18 +1,15 @@
 import { useEffectEvent, useLayoutEffect, useRef, type RefObject } from 'react';
-import { useLocation, useNavigationType } from 'react-router';
-
-/** Navigation state of a way back that leads forward in the history. */
-export const returning = { returning: true } as const;
+import { useLocation } from 'react-router';
+import { useComesBack } from '../../core/ui/useComesBack';
 
 /** How far down each address was left. */
 const positions = new Map<string, number>();
 
 /** A page that is opened anew begins at the top; who comes back to one finds it where it was. */
 export function useScrollPosition(area: RefObject<HTMLElement | null>): void {
-  const { pathname, search, hash, state } = useLocation();
+  const { pathname, search, hash } = useLocation();
   const address = pathname + search;
-  const comesBack =
-    useNavigationType() === 'POP' || (state as Partial<typeof returning> | null)?.returning === true;
+  const comesBack = useComesBack();
   const shownPath = useRef<string>(undefined);
 
   const arrive = useEffectEvent((element: HTMLElement) => {

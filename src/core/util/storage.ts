@@ -29,6 +29,15 @@ export function removeStored(key: string, area: StorageArea = 'origin'): void {
   }
 }
 
+/** Of all values that the browser keeps under names with this beginning. */
+export function storedKeys(prefix: string, area: StorageArea = 'origin'): string[] {
+  try {
+    return Object.keys(storage(area)).filter((key) => key.startsWith(prefix));
+  } catch {
+    return [];
+  }
+}
+
 /** The stored JSON value, for the caller to check; none when absent or unreadable. */
 export function readStoredJson(key: string, area: StorageArea = 'origin'): unknown {
   const text = readStored(key, area);

@@ -8,7 +8,7 @@ import {
   type LiveSummaryGrouping,
   type LiveSummarySection,
 } from '../../recording/live/liveSummary';
-import { liveSummaryTree } from '../tree/liveSummaryTree';
+import { attachTree } from '../tree/attachTree';
 import { LiveSummaryNode, type JumpToSegment } from './LiveSummaryNode';
 
 interface LiveSummaryOutlineProps {
@@ -17,11 +17,6 @@ interface LiveSummaryOutlineProps {
 }
 
 const ease = [0.22, 1, 0.36, 1] as const;
-
-function attachTree(outline: HTMLElement | null) {
-  const tree = outline && liveSummaryTree(outline);
-  return () => tree?.destroy();
-}
 
 export function LiveSummaryOutline({ grouping, onJumpToSegment }: LiveSummaryOutlineProps) {
   const { title, lead, sections } = grouping;

@@ -36,7 +36,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
         <h2 className="pv-live-pane__title">{t('record.liveTranscript')}</h2>
         {segments.length > 0 && (
           <span className="pv-live-pane__note pv-clock">
-            {t('record.transcriptLineCount', { n: segments.length })}
+            {t('record.transcriptLineCount', { n: segments.length, count: segments.length })}
           </span>
         )}
       </header>

@@ -98,29 +98,38 @@ interface SegmentGroupProps {
 }
 
 const SegmentGroup = memo(function SegmentGroup({ segments, speakerLabel, ...badges }: SegmentGroupProps) {
+  const lines = segments.map((segment) => ({
+    segment,
+    label: speakerLabel(segment),
+    badge: segment.speaker_subject && badges[segment.speaker_subject],
+  }));
   return (
     <div className="pv-transcript__group" style={expectedSize(segments.map(({ text }) => text))}>
-      {segments.map((segment) => (
-        <SegmentLine
-          key={segment.segment_id}
-          segment={segment}
-          label={speakerLabel(segment)}
-          badge={segment.speaker_subject && badges[segment.speaker_subject]}
-        />
+      {lines.map((line, index) => (
+        <SegmentLine key={line.segment.segment_id} {...line} goesOn={isSameVoice(line, lines[index - 1])} />
       ))}
     </div>
   );
 });
 
-interface SegmentLineProps {
+interface SpokenLine {
   segment: TranscriptSegmentRecord;
   label?: SpeakerLabel | null;
   badge?: string;
 }
 
-function SegmentLine({ segment, label, badge }: SegmentLineProps) {
+function isSameVoice({ label, badge }: SpokenLine, before?: SpokenLine): boolean {
+  return Boolean(label && label.text === before?.label?.text && badge === before.badge);
+}
+
+/** Who goes on speaking is named once; the name comes back where a jump lands. */
+function SegmentLine({ segment, label, badge, goesOn }: SpokenLine & { goesOn: boolean }) {
   return (
-    <div className="pv-transcript-line" data-segment-id={segment.segment_id} data-transcript-line="">
+    <div
+      className={`pv-transcript-line ${goesOn ? 'is-continued' : ''}`}
+      data-segment-id={segment.segment_id}
+      data-transcript-line=""
+    >
       {(label || badge) && (
         <div className="pv-transcript-line__speaker">
           {label && (

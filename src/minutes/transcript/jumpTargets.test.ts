@@ -22,4 +22,6 @@ test('words are found although their end was corrected, but not when their begin
   expect(matchQuoteLine(lines, 'We call the  AGENCY on Tuesday')).toBe(1);
   expect(matchQuoteLine(lines, 'Yes, we call the agency')).toBe(-1);
   expect(matchQuoteLine(lines, 'right')).toBe(-1);
+  // The sentence was deleted; another one that begins alike is not it.
+  expect(matchQuoteLine(lines, 'We call it a day and go home')).toBe(-1);
 });

@@ -6,6 +6,8 @@ export type SourceJumpTarget = { kind: 'segment'; segment_id: string } | { kind:
 /** In UTF-16 units of normalised text. Fewer match anywhere; more fail over one corrected word. */
 const shortestQuote = 6;
 const longestPrefix = 40;
+/** Many sentences begin with "I think we": of a line that was corrected, so much of the beginning has to be left. */
+const leastShare = 0.5;
 
 export function normalizeQuote(text: string): string {
   return text.replace(/\s+/g, '').toLowerCase();
@@ -25,14 +27,16 @@ export function jumpTargetsOf(sources: readonly SourceReferenceRecord[]): Source
   return [...segments.values(), ...quotes.values()];
 }
 
-/** The line that holds the longest beginning of the quote; -1 when none does. */
+/** The line that holds the longest beginning of the quote; -1 when none holds enough to be the same words. */
 export function matchQuoteLine(lines: readonly string[], quote: string): number {
   return matchNormalized(lines.map(normalizeQuote), quote);
 }
 
 function matchNormalized(lines: readonly string[], quote: string): number {
   const words = normalizeQuote(quote);
-  for (let length = Math.min(words.length, longestPrefix); length >= shortestQuote; length--) {
+  const longest = Math.min(words.length, longestPrefix);
+  const shortest = Math.max(shortestQuote, Math.ceil(longest * leastShare));
+  for (let length = longest; length >= shortest; length--) {
     const prefix = words.slice(0, length);
     const index = lines.findIndex((line) => line.includes(prefix));
     if (index >= 0) return index;

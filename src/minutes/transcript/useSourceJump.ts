@@ -11,10 +11,14 @@ interface SourceJumpOptions {
   enabled: boolean;
   /** Brings the transcript onto the page. */
   reveal?: () => void;
+  /** False while the words may still be on their way to the page: others that read alike would be the wrong ones. */
+  isReady?: (targets: readonly SourceJumpTarget[]) => boolean;
+  /** With the line that the jump has found. */
+  onLand?: (line: HTMLElement) => void;
 }
 
 /** The page's jump to a transcript line; none while there is no transcript. */
-export function useSourceJump({ enabled, reveal }: SourceJumpOptions): SourceJump | null {
+export function useSourceJump({ enabled, reveal, isReady, onLand }: SourceJumpOptions): SourceJump | null {
   const { t } = useTranslation();
   const showToast = useToast();
   const pending = useRef<readonly SourceJumpTarget[]>(null);
@@ -27,8 +31,8 @@ export function useSourceJump({ enabled, reveal }: SourceJumpOptions): SourceJum
   });
   const land = useEffectEvent(() => {
     const targets = pending.current;
+    if (!targets || isReady?.(targets) === false) return;
     pending.current = null;
-    if (!targets) return;
     const line = findJumpTarget(targets);
     if (!line) {
       showToast(t('summary.jumpNotFound'), 'info');
@@ -36,6 +40,7 @@ export function useSourceJump({ enabled, reveal }: SourceJumpOptions): SourceJum
     }
     glideToMiddle(line);
     flashSegment(line);
+    onLand?.(line);
   });
   // Before the paint, so that the transcript's beginning never shows in between.
   useLayoutEffect(() => land());

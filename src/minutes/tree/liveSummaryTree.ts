@@ -137,8 +137,10 @@ function visiblePart(outline: HTMLElement, outlineHeight: number): CanvasPart {
 }
 
 function drawSections(pen: CanvasRenderingContext2D, { sections, trunkX, topY, geometry }: TreeModel) {
-  const x = snapped(trunkX, geometry.lineWidth);
   const last = sections.length - 1;
+  // A single section without a head hangs from nothing.
+  if (last === 0 && sections[0]!.forkY === topY) return;
+  const x = snapped(trunkX, geometry.lineWidth);
   sections.forEach((section, index) => {
     const start = index === 0 ? topY : section.forkY;
     // The last section's line is its branch; the one before it leads up to there.

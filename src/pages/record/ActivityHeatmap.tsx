@@ -1,8 +1,9 @@
 import { ChartNoAxesColumn, Flame } from 'lucide-react';
 import { AnimatePresence, motion } from 'motion/react';
-import { useMemo } from 'react';
+import { memo, useMemo, useState, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentLocale } from '../../core/language/i18n';
+import { addDays } from '../../core/time/calendarDays';
 import { Spinner } from '../../core/ui/Spinner';
 import { useElementWidth } from '../../core/ui/useElementSize';
 import {
@@ -60,8 +61,8 @@ export function ActivityHeatmap({ activity, today }: ActivityHeatmapProps) {
           <span>{t('record.activity.weekdayShort.2')}</span>
           <span>{t('record.activity.weekdayShort.4')}</span>
         </div>
-        <div ref={attach} className="pv-activity__weeks">
-          {days ? <Weeks weeks={model.weeks} /> : <WithoutDays {...activity} />}
+        <div ref={attach} className="pv-activity__grid">
+          {days ? <Weeks weeks={model.weeks} today={today} /> : <WithoutDays {...activity} />}
         </div>
       </div>
     </section>
@@ -95,9 +96,23 @@ const monthEntrance = (place: number) => ({
   transition: { duration: 0.26, delay: 0.03 * place, ease: [0.22, 0.61, 0.36, 1] as const },
 });
 
-function Weeks({ weeks }: { weeks: readonly HeatmapWeek[] }) {
+/** In days. */
+const steps: Partial<Record<string, number>> = { ArrowUp: -1, ArrowDown: 1, ArrowLeft: -7, ArrowRight: 7 };
+
+function Weeks({ weeks, today }: { weeks: readonly HeatmapWeek[]; today: string }) {
+  // One stop of the Tab key for all days; the arrow keys lead from there.
+  const [reached, setReached] = useState(today);
+  const stop = reached < weeks[0]!.key ? today : reached;
   const labelled = weeks.filter(({ month }) => month);
-  return weeks.map((week) => (
+
+  function move(event: KeyboardEvent<HTMLElement>) {
+    const step = steps[event.key];
+    if (!step) return;
+    event.preventDefault();
+    event.currentTarget.querySelector<HTMLElement>(`[data-day="${addDays(stop, step)}"]`)?.focus();
+  }
+
+  const columns = weeks.map((week) => (
     <div key={week.key} className="pv-activity__week">
       <AnimatePresence initial={false}>
         {week.month && (
@@ -111,13 +126,22 @@ function Weeks({ weeks }: { weeks: readonly HeatmapWeek[] }) {
         )}
       </AnimatePresence>
       {week.days.map((day) => (
-        <DayCell key={day.day} day={day} />
+        <DayCell key={day.day} day={day} isStop={day.day === stop} />
       ))}
     </div>
   ));
+  return (
+    <div
+      className="pv-activity__weeks"
+      onKeyDown={move}
+      onFocus={({ target }) => setReached(target.dataset.day ?? today)}
+    >
+      {columns}
+    </div>
+  );
 }
 
-function DayCell({ day }: { day: HeatmapDay }) {
+const DayCell = memo(function DayCell({ day, isStop }: { day: HeatmapDay; isStop: boolean }) {
   const { t } = useTranslation();
   if (day.isFuture) return <i className="pv-activity__day is-future" aria-hidden="true" />;
   const title = t('record.activity.dayTitle', {
@@ -128,14 +152,15 @@ function DayCell({ day }: { day: HeatmapDay }) {
   return (
     <i
       className={`pv-activity__day ${day.isToday ? 'is-today' : ''}`}
+      data-day={day.day}
       data-level={day.intensity}
       role="img"
-      tabIndex={0}
+      tabIndex={isStop ? 0 : -1}
       title={title}
       aria-label={title}
     />
   );
-}
+});
 
 function monthName(month: number): string {
   return new Date(2024, month - 1).toLocaleString(currentLocale(), { month: 'short' });

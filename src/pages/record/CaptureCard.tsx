@@ -7,7 +7,7 @@ import type { CaptureMode } from './captureModes';
 import { CaptureModeTabs } from './CaptureModeTabs';
 import { ComposePanel, type ComposeActions } from './ComposePanel';
 import { RecordButton } from './RecordButton';
-import { useFileDrop } from './useFileDrop';
+import { useFileArrival } from './useFileArrival';
 
 export interface CaptureCardProps {
   mode: CaptureMode;
@@ -28,10 +28,10 @@ export function CaptureCard(props: CaptureCardProps) {
   const hasCompanion = useHasSkinSlot('record.idle.companion');
   const isAudio = mode === 'audio';
   const disabled = starting || compose.busy;
-  const drop = useFileDrop(disabled || audioOnly ? undefined : compose.onFile);
+  const isFileOver = useFileArrival(disabled || audioOnly ? undefined : compose.onFile);
   const state = starting ? 'starting' : 'idle';
   return (
-    <div className={`pv-card pv-capture ${drop.isOver ? 'is-drop-target' : ''}`} {...drop.handlers}>
+    <div className={`pv-card pv-capture ${isFileOver ? 'is-drop-target' : ''}`}>
       <div className={`pv-capture__stage ${hasCompanion && isAudio ? 'has-companion' : ''}`}>
         {isAudio ? (
           <div className="pv-capture__audio">

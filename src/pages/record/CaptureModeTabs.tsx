@@ -1,9 +1,10 @@
 // What to capture, and for sound, from where.
 import { Check, ChevronDown, File, Image, Link, Mic, PenLine, type LucideIcon } from 'lucide-react';
-import { useEffect, useId, useRef, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SkinSlot, type SkinSlotMomentType } from '../../core/ui/SkinSlot';
 import { useOverlay } from '../../core/ui/useOverlay';
+import { usePressOutside } from '../../core/ui/usePressOutside';
 import type { RecordingSource } from '../../recording/audio/sources';
 import { audioSources, captureModes, type CaptureMode } from './captureModes';
 
@@ -58,14 +59,7 @@ function AudioSourceMenu({ mode, onMode, source, onSource, disabled }: CaptureMo
   const listId = useId();
   const current = audioSources.find(({ value }) => value === source) ?? audioSources[0]!;
 
-  useEffect(() => {
-    if (!open) return;
-    const closeOutside = (event: PointerEvent) => {
-      if (!box.current?.contains(event.target as Node)) setWanted(false);
-    };
-    document.addEventListener('pointerdown', closeOutside);
-    return () => document.removeEventListener('pointerdown', closeOutside);
-  }, [open]);
+  usePressOutside(box, open, close);
 
   return (
     <div ref={box} className="pv-capture-source">

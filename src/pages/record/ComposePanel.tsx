@@ -1,6 +1,6 @@
 // A note, a link, an image or a file, in the place of the record button.
 import { FileUp, ImagePlus } from 'lucide-react';
-import { useRef, useState, type ClipboardEvent } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../core/ui/Button';
 import { Spinner } from '../../core/ui/Spinner';
@@ -11,7 +11,7 @@ import { DictationButton } from '../../recording/dictation/DictationButton';
 import { cutUnits } from './captureFiles';
 import { captureModes, type CaptureMode } from './captureModes';
 import { CaptureModeGlyph } from './CaptureModeTabs';
-import type { ComposeFields } from './useCapture';
+import { nothingWritten, type ComposeFields } from './useCapture';
 
 export interface ComposeActions {
   busy: boolean;
@@ -19,6 +19,7 @@ export interface ComposeActions {
   progress: number;
   /** A file that was picked, dropped or pasted. */
   onFile: (file: File, pickerKind?: 'image' | 'file') => void;
+  onDraft: (fields: ComposeFields) => void;
   onSubmit: (mode: 'text' | 'link', fields: ComposeFields) => void;
 }
 
@@ -37,24 +38,35 @@ const headings = {
   link: 'record.pasteLink',
 } as const;
 
-export function ComposePanel({ mode, busy, progress, onFile, onSubmit }: ComposePanelProps) {
+export function ComposePanel({ mode, busy, progress, onFile, onDraft, onSubmit }: ComposePanelProps) {
   const { t } = useTranslation();
-  const [fields, setFields] = useState<ComposeFields>({ title: '', text: '', uri: '' });
+  const [fields, setFields] = useState(nothingWritten);
   const change = (changed: Partial<ComposeFields>) => setFields((last) => ({ ...last, ...changed }));
   const changeText = (text: string) => change({ text: cutUnits(text, longestText) });
   const [dictating, setDictating] = useState(false);
+  const textArea = useRef<HTMLTextAreaElement>(null);
+  // What is being said stands at the end.
+  useEffect(() => {
+    if (dictating && fields.text) textArea.current?.scrollTo(0, textArea.current.scrollHeight);
+  }, [dictating, fields.text]);
   const isWritten = mode === 'text' || mode === 'link';
   const isValid = mode === 'text' ? fields.text.trim() !== '' : isWebUrl(fields.uri);
 
-  function pasteFile(event: ClipboardEvent) {
-    const file = event.clipboardData.files[0];
-    if (!file || busy) return;
-    event.preventDefault();
-    onFile(file);
-  }
+  const keepDraft = useEffectEvent(onDraft);
+  useEffect(() => {
+    keepDraft(fields);
+    return () => keepDraft(nothingWritten);
+  }, [fields]);
 
   return (
-    <div className="pv-compose" aria-busy={busy} onPaste={pasteFile}>
+    <form
+      className="pv-compose"
+      aria-busy={busy}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (isWritten && isValid && !dictating && !busy) onSubmit(mode, fields);
+      }}
+    >
       <header>
         <h3 className="pv-compose__title">
           <CaptureModeGlyph kind={captureModes.find((entry) => entry.mode === mode)?.glyph} size={18} />
@@ -71,6 +83,7 @@ export function ComposePanel({ mode, busy, progress, onFile, onSubmit }: Compose
       />
       {mode === 'text' && (
         <TextArea
+          ref={textArea}
           aria-label={t('record.composePlaceholder')}
           placeholder={t('record.composePlaceholder')}
           rows={6}
@@ -92,11 +105,6 @@ export function ComposePanel({ mode, busy, progress, onFile, onSubmit }: Compose
       {isWritten ? (
         <footer className="pv-compose__foot">
           {mode === 'text' && (
-            <span className="pv-compose__hint pv-clock">
-              {t('record.characterCount', { count: characterCount(fields.text) })}
-            </span>
-          )}
-          {mode === 'text' && (
             <DictationButton
               scene="note"
               value={fields.text}
@@ -105,12 +113,12 @@ export function ComposePanel({ mode, busy, progress, onFile, onSubmit }: Compose
               onStatusChange={(status) => setDictating(status !== 'idle')}
             />
           )}
-          <Button
-            type="button"
-            loading={busy}
-            disabled={!isValid || dictating}
-            onClick={() => onSubmit(mode, fields)}
-          >
+          {mode === 'text' && (
+            <span className="pv-compose__hint pv-clock">
+              {t('record.characterCount', { count: characterCount(fields.text) })}
+            </span>
+          )}
+          <Button type="submit" loading={busy} disabled={!isValid || dictating}>
             {t('record.saveToTimeline')}
           </Button>
         </footer>
@@ -126,7 +134,7 @@ export function ComposePanel({ mode, busy, progress, onFile, onSubmit }: Compose
           {progress > 0 && <progress aria-label={t('record.processingContent')} value={progress} />}
         </div>
       )}
-    </div>
+    </form>
   );
 }
 

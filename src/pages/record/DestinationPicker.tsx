@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { InlineRetry } from '../../core/ui/ErrorBanner';
 import { SegmentedTabs } from '../../core/ui/SegmentedTabs';
+import { Skeleton } from '../../core/ui/Skeleton';
 import type { ConferenceRecordingTarget } from '../../recording/recorder/recorderStore';
 import type { RecordingDestination } from './useRecordingDestination';
 
@@ -15,50 +16,76 @@ export function DestinationPicker({ destination, disabled }: DestinationPickerPr
   const { target, candidates, loading, error, isConferenceRequested } = destination;
   if (!target && candidates.length === 0 && !loading && !isConferenceRequested) return null;
   return (
-    <section className="pv-card pv-destination" aria-busy={loading}>
-      <h2 className="pv-kicker">{t('conference.record.destination')}</h2>
-      {error && <InlineRetry message={error} onRetry={destination.retry} />}
-      <SegmentedTabs
-        ariaLabel={t('conference.record.destination')}
-        value={target || isConferenceRequested ? 'conference' : 'ordinary'}
-        disabled={disabled}
-        onChange={(value) =>
-          value === 'ordinary' ? destination.choosePrivate() : destination.chooseConference()
-        }
-        tabs={[
-          { value: 'ordinary', label: t('conference.record.ordinaryRecording') },
-          { value: 'conference', label: t('conference.record.conferenceRecording') },
-        ]}
-      />
-      {target && (
-        <>
-          {candidates.length > 1 && (
-            <select
-              className="pv-input"
-              aria-label={t('conference.record.selectSession')}
-              value={keyOf(target)}
-              disabled={disabled}
-              onChange={({ currentTarget }) =>
-                destination.chooseConference(
-                  candidates.find((candidate) => keyOf(candidate) === currentTarget.value),
-                )
-              }
-            >
-              {candidates.map((candidate) => (
-                <option key={keyOf(candidate)} value={keyOf(candidate)}>
-                  {candidate.conference_name} · {candidate.session_title}
-                </option>
-              ))}
-            </select>
-          )}
-          <p className="pv-destination__session">
-            <span className="pv-kicker">{t('conference.record.kicker')}</span>
-            <strong>{target.session_title}</strong>
-            <span className="pv-muted">{target.conference_name}</span>
-          </p>
-        </>
+    <div className="pv-destination" aria-busy={loading}>
+      <div className="pv-destination__choice">
+        <h2 className="pv-kicker">{t('conference.record.destination')}</h2>
+        <SegmentedTabs
+          ariaLabel={t('conference.record.destination')}
+          value={target || isConferenceRequested ? 'conference' : 'ordinary'}
+          disabled={disabled}
+          onChange={(value) =>
+            value === 'ordinary' ? destination.choosePrivate() : destination.chooseConference()
+          }
+          tabs={[
+            { value: 'ordinary', label: t('conference.record.ordinaryRecording') },
+            { value: 'conference', label: t('conference.record.conferenceRecording') },
+          ]}
+        />
+      </div>
+      {error && (
+        <InlineRetry className="pv-destination__session" message={error} onRetry={destination.retry} />
       )}
-    </section>
+      {loading && !target && (
+        <div className="pv-destination__session">
+          <Skeleton className="pv-destination__placeholder" />
+        </div>
+      )}
+      {target && (
+        <SessionChoice
+          target={target}
+          candidates={candidates}
+          disabled={disabled}
+          onChange={destination.chooseConference}
+        />
+      )}
+    </div>
+  );
+}
+
+interface SessionChoiceProps {
+  target: ConferenceRecordingTarget;
+  candidates: readonly ConferenceRecordingTarget[];
+  disabled: boolean;
+  onChange: (target?: ConferenceRecordingTarget) => void;
+}
+
+function SessionChoice({ target, candidates, disabled, onChange }: SessionChoiceProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="pv-destination__session">
+      <p className="pv-destination__name">
+        <span className="pv-kicker">{t('conference.record.kicker')}</span>
+        <strong>{target.session_title}</strong>
+        <span className="pv-muted">{target.conference_name}</span>
+      </p>
+      {candidates.length > 1 && (
+        <select
+          className="pv-input"
+          aria-label={t('conference.record.selectSession')}
+          value={keyOf(target)}
+          disabled={disabled}
+          onChange={({ currentTarget }) =>
+            onChange(candidates.find((candidate) => keyOf(candidate) === currentTarget.value))
+          }
+        >
+          {candidates.map((candidate) => (
+            <option key={keyOf(candidate)} value={keyOf(candidate)}>
+              {candidate.conference_name} · {candidate.session_title}
+            </option>
+          ))}
+        </select>
+      )}
+    </div>
   );
 }
 

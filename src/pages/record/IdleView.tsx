@@ -1,14 +1,16 @@
 // The record page while nothing records: one button, and what has been gathered so far.
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { calendarDay, mondayOf, startOfDay } from '../../core/time/calendarDays';
 import { formatMonthDayWeekday } from '../../core/time/format';
 import { Spinner } from '../../core/ui/Spinner';
+import { useWideViewport } from '../../core/ui/useMediaQuery';
 import { ActivityHeatmap } from './ActivityHeatmap';
 import { CaptureCard, type CaptureCardProps } from './CaptureCard';
+import { DestinationPicker } from './DestinationPicker';
 import { greetingKey } from './greeting';
 import { RecentMoments, type MomentList } from './RecentMoments';
 import type { ActivityDays } from './useActivityDays';
+import type { RecordingDestination } from './useRecordingDestination';
 import { WeeklyReviewCard } from './WeeklyReviewCard';
 import './record.css';
 
@@ -23,17 +25,25 @@ interface IdleViewProps {
   activity: ActivityDays;
   onReload: () => void;
   onOpen: (momentId: number) => void;
-  /** Where the recording goes, for those who can choose. */
-  destination?: ReactNode;
+  destination?: RecordingDestination;
 }
 
 export function IdleView({ now, list, activity, onOpen, ...page }: IdleViewProps) {
+  const isWide = useWideViewport();
+  const { starting, compose } = page.capture;
+  // It comes late, for a few: where it doesn't push the record button away.
+  const destination = page.destination && (
+    <DestinationPicker destination={page.destination} disabled={starting || compose.busy} />
+  );
   return (
     <div className="pv-record">
-      <Greeting username={page.username} now={now} list={list} />
+      <header className="pv-record__head">
+        <Greeting username={page.username} now={now} list={list} />
+        {isWide && destination}
+      </header>
       <div className="pv-record__main">
-        {page.destination}
         <CaptureCard {...page.capture} />
+        {!isWide && destination}
         <LastRecording saving={page.saving} lastSavedMomentId={page.lastSavedMomentId} onOpen={onOpen} />
         <ActivityHeatmap activity={activity} today={calendarDay(now)} />
       </div>
@@ -53,7 +63,7 @@ function Greeting({ username, now, list }: Pick<IdleViewProps, 'username' | 'now
     (moment) => new Date(moment.occurred_at ?? moment.created_at) >= monday,
   );
   return (
-    <header className="pv-record__greeting">
+    <div className="pv-record__greeting">
       <h2 className="pv-h1">
         {username ? t('record.greetingWithName', { greeting, name: username }) : greeting}
       </h2>
@@ -61,7 +71,7 @@ function Greeting({ username, now, list }: Pick<IdleViewProps, 'username' | 'now
         {formatMonthDayWeekday(now)}
         {thisWeek.length > 0 && t('record.weekCount', { n: thisWeek.length })}
       </p>
-    </header>
+    </div>
   );
 }
 

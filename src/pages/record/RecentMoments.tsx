@@ -7,6 +7,7 @@ import { InlineRetry } from '../../core/ui/ErrorBanner';
 import { Skeleton } from '../../core/ui/Skeleton';
 import { useElementHeight } from '../../core/ui/useElementSize';
 import { useWideViewport } from '../../core/ui/useMediaQuery';
+import { MomentStatusSlot } from '../../minutes/MomentStatusSlot';
 import { CaptureModeGlyph } from './CaptureModeTabs';
 
 /** As in the stylesheet, with the line between two rows. */
@@ -62,16 +63,13 @@ function RecentContent({ list, rows, onReload, onOpen }: RecentMomentsProps & { 
 }
 
 function RecentMomentRow({ moment, onOpen }: { moment: MomentRecord; onOpen: (id: number) => void }) {
-  const { t } = useTranslation();
   return (
     <div className="pv-recent__row">
       <button type="button" className="pv-recent__moment" onClick={() => onOpen(moment.id)}>
         <CaptureModeGlyph kind={moment.type} size={13} />
         <span className="pv-truncate">{moment.title}</span>
       </button>
-      {moment.status !== 'done' && (
-        <span className={`pv-badge pv-badge--${moment.status}`}>{t(`moment.status.${moment.status}`)}</span>
-      )}
+      <MomentStatusSlot moment={moment} />
       <time className="pv-recent__time pv-clock">
         {formatTimeOrDate(new Date(moment.occurred_at ?? moment.created_at))}
       </time>

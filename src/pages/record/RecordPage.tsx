@@ -1,12 +1,13 @@
 // The home page: one press records. While a recording runs, its words and notes take the whole page; leaving the page
 // stops nothing.
-import { useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '../../core/auth/authStore';
 import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
+import { prefetchMp3Encoder } from '../../recording/audio/liveMp3';
 import { canCaptureSystemAudio } from '../../recording/audio/sources';
 import { useMomentsStore } from '../../recording/moments/momentsStore';
 import { PermissionDialog } from '../../recording/permissions/PermissionDialog';
@@ -15,12 +16,11 @@ import { useRecordingGuide } from '../../recording/permissions/useRecordingGuide
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
 import { mostWeeks } from './activityHeatmap';
 import type { CaptureMode } from './captureModes';
-import { DestinationPicker } from './DestinationPicker';
 import { IdleView } from './IdleView';
 import { LivePage } from './LivePage';
 import { useActivityDays } from './useActivityDays';
 import { useCapture } from './useCapture';
-import { useNow } from './useNow';
+import { useNow } from '../../core/ui/useNow';
 import { useRecordingDestination } from './useRecordingDestination';
 
 export function RecordPage() {
@@ -28,6 +28,7 @@ export function RecordPage() {
   // Forgets what the last recording left behind, unless one is running or being saved.
   useEffect(() => useRecorderStore.getState().resetIdle(), []);
   useEffect(() => void useMomentsStore.getState().loadMoments(), []);
+  useEffect(prefetchMp3Encoder, []);
   useAnnouncements();
   return isLive ? <LivePage /> : <IdlePage />;
 }
@@ -70,9 +71,10 @@ function IdlePage() {
   const user = useAuthStore((state) => state.user);
   const guide = useRecordingGuide(user?.id);
   const [mode, setMode] = useState<CaptureMode>('audio');
-  const showAudio = useCallback(() => setMode('audio'), []);
-  const capture = useCapture(showAudio);
-  const destination = useRecordingDestination(showAudio);
+  const capture = useCapture(() => setMode('audio'));
+  const destination = useRecordingDestination();
+  // A conference session takes sound only.
+  if (destination.target && mode !== 'audio' && !capture.busy) setMode('audio');
   const { moments, loading, error } = useMomentsStore(
     useShallow((state) => ({ moments: state.moments, loading: state.loading, error: state.error })),
   );
@@ -99,10 +101,17 @@ function IdlePage() {
       toast(t('conference.record.targetUnavailable'), 'error');
       return;
     }
-    guide.beforeFirstRecording(() => {
+    const start = () => {
       recorder.clearError();
       void recorder.startRecording();
-    });
+    };
+    guide.beforeFirstRecording(start, { needsMicrophone: recorder.source !== 'system' });
+  }
+
+  function takeFile(file: File, kind: 'image' | 'file' = 'file') {
+    // Dropped on the record button: its progress shows in the place for files.
+    if (mode === 'audio') setMode(file.type.startsWith('image/') ? 'image' : 'file');
+    void capture.uploadPickedFile(file, kind);
   }
 
   return (
@@ -122,7 +131,8 @@ function IdlePage() {
           compose: {
             busy: capture.busy,
             progress: capture.progress,
-            onFile: (file, kind = 'file') => void capture.uploadPickedFile(file, kind),
+            onFile: takeFile,
+            onDraft: capture.keepDraft,
             onSubmit: (written, fields) => void capture.saveTextOrLink(written, fields),
           },
         }}
@@ -132,9 +142,7 @@ function IdlePage() {
         activity={activity}
         onReload={() => void useMomentsStore.getState().loadMoments()}
         onOpen={(momentId) => void navigate(routes.moment(momentId))}
-        destination={
-          <DestinationPicker destination={destination} disabled={recorder.starting || capture.busy} />
-        }
+        destination={destination}
       />
       <PermissionDialog
         issue={recorder.permissionIssue}
@@ -146,7 +154,7 @@ function IdlePage() {
       <RecordingGuideDialog
         guide={guide}
         continueLabel={t('record.guide.continueRecording')}
-        microphoneOptional={recorder.source === 'system'}
+        source={recorder.source}
       />
     </>
   );

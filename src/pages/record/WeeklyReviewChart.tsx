@@ -1,8 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentLanguage } from '../../core/language/i18n';
+import { startOfDay } from '../../core/time/calendarDays';
+import { formatMonthDay } from '../../core/time/format';
 import { Skeleton } from '../../core/ui/Skeleton';
-import type { WeeklyReview } from './weeklyReview';
+import { formatHours, type WeeklyReview } from './weeklyReview';
 
 interface WeeklyReviewChartProps {
   review: WeeklyReview;
@@ -45,13 +47,30 @@ export function WeeklyReviewChart({ review, loading, skinKey }: WeeklyReviewChar
   const language = currentLanguage();
   const unit = t('record.review.tooltip');
   useEffect(() => {
-    // The colours are read from the page, so each skin and appearance draws anew.
-    if (skinKey) drawn?.chart.setOption(drawn.optionsOf(review, language, unit), true);
+    if (!drawn || !skinKey) return;
+    try {
+      // The colours are read from the page, so each skin and appearance draws anew.
+      drawn.chart.setOption(drawn.optionsOf(review, language, unit), true);
+    } catch (failure) {
+      // A skin with a malformed colour costs the line, not the page.
+      console.warn(failure);
+    }
   }, [drawn, review, skinKey, language, unit]);
 
   return (
     <div className="pv-review__chart">
       <div ref={element} role="img" aria-label={t('record.review.chartAria')} />
+      {/* For those who can't see the line. */}
+      <ul className="pv-sr-only">
+        {review.points.map(
+          ({ day, seconds, future }) =>
+            !future && (
+              <li key={day}>
+                {formatMonthDay(startOfDay(day))} · {formatHours(seconds)} {unit}
+              </li>
+            ),
+        )}
+      </ul>
       {(loading || !drawn) && <Skeleton className="pv-review__chart-placeholder" />}
     </div>
   );

@@ -1,13 +1,13 @@
 // Notes, links, pictures and files on their way into the timeline. One at a time; a second try after a lost answer makes
 // no second moment.
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { NewMoment } from '../../api/moments';
 import { apiErrorMessage } from '../../core/errors/apiError';
 import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
 import { useTabNavigation } from '../../core/ui/useTabNavigation';
-import { createKey } from '../../core/util/createKey';
+import { randomId } from '../../core/util/random';
 import { textOrFallback } from '../../core/util/text';
 import { assetToMomentSource } from '../../recording/assets/momentSource';
 import { uploadMomentAsset } from '../../recording/assets/uploadAsset';
@@ -31,12 +31,29 @@ export interface ComposeFields {
   uri: string;
 }
 
+export const nothingWritten: ComposeFields = { title: '', text: '', uri: '' };
+
 export interface Capture {
   busy: boolean;
   /** Of the upload, from 0 to 1. */
   progress: number;
-  uploadPickedFile: (file: File | undefined, pickerKind: 'image' | 'file') => Promise<void>;
+  /** What stands in the fields: a file that comes meanwhile takes its title from there, and leaves a text alone. */
+  keepDraft: (fields: ComposeFields) => void;
+  uploadPickedFile: (file: File, pickerKind: 'image' | 'file') => Promise<void>;
   saveTextOrLink: (mode: 'text' | 'link', fields: ComposeFields) => Promise<void>;
+}
+
+/** Sent again under the same key, a moment isn't made twice; its upload goes on where it broke off. */
+interface Attempt {
+  key: string;
+  checkpoint?: UploadCheckpoint;
+}
+
+function create(attempt: Attempt, moment: Omit<NewMoment, 'occurred_at' | 'idempotency_key'>) {
+  const now = new Date().toISOString();
+  return useMomentsStore
+    .getState()
+    .createMoment({ ...moment, occurred_at: now, idempotency_key: attempt.key });
 }
 
 /** @param onSaved what was written is in the timeline: the page may begin anew */
@@ -46,14 +63,27 @@ export function useCapture(onSaved: () => void): Capture {
   const goTo = useTabNavigation();
   const [busy, setBusy] = useState(false);
   const [progress, setProgress] = useState(0);
-  const momentKey = useRef(createKey());
-  const lastUpload = useRef<{ content: string; checkpoint?: UploadCheckpoint }>({ content: '' });
+  const attempts = useRef(new Map<string, Attempt>());
+  const draft = useRef(nothingWritten);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
 
-  /** The same content sent again goes on where its upload broke off. */
-  async function upload(file: File, kind: AssetKind, content: unknown, durationSec?: number) {
-    const text = JSON.stringify(content);
-    if (lastUpload.current.content !== text) lastUpload.current = { content: text };
-    const attempt = lastUpload.current;
+  /** Calls back with the attempt that failed before with the same content, if there was one. */
+  async function onceOnly<Result>(content: unknown, work: (attempt: Attempt) => Promise<Result>) {
+    const name = JSON.stringify(content);
+    const attempt = attempts.current.get(name) ?? { key: randomId() };
+    attempts.current.set(name, attempt);
+    const result = await work(attempt);
+    attempts.current.delete(name);
+    return result;
+  }
+
+  function upload(attempt: Attempt, file: File, kind: AssetKind, durationSec?: number) {
     return uploadMomentAsset(file, kind, {
       durationSec,
       onProgress: setProgress,
@@ -64,25 +94,16 @@ export function useCapture(onSaved: () => void): Capture {
     });
   }
 
-  async function createOnce(moment: Omit<NewMoment, 'occurred_at' | 'idempotency_key'>) {
-    const created = await useMomentsStore.getState().createMoment({
-      ...moment,
-      occurred_at: new Date().toISOString(),
-      idempotency_key: momentKey.current.keyFor(moment),
-    });
-    momentKey.current.renew();
-    lastUpload.current = { content: '' };
-    return created;
-  }
-
-  /** False when it failed; the user has been told. */
-  async function whileBusy(work: () => Promise<string | undefined>): Promise<void> {
+  /** @param work gives what to tell the user; nothing when he has been told already */
+  async function whileBusy(work: () => Promise<string | undefined>, stay = false): Promise<void> {
     setBusy(true);
     setProgress(0);
     try {
       const saved = await work();
       if (saved === undefined) return;
       toast(saved);
+      // Who has gone to another page meanwhile, or is still writing, stays there.
+      if (stay || !isShown.current) return;
       onSaved();
       goTo(routes.timeline);
     } catch (failure) {
@@ -92,55 +113,65 @@ export function useCapture(onSaved: () => void): Capture {
     }
   }
 
-  async function uploadPickedFile(file: File | undefined, pickerKind: 'image' | 'file') {
-    if (!file) return;
+  async function uploadPickedFile(file: File, pickerKind: 'image' | 'file') {
     if (file.size > mostFileBytes) {
       toast(t('record.fileTooLarge'), 'error');
       return;
     }
-    await whileBusy(async () => {
+    const { title, text, uri } = draft.current;
+    const isWriting = text !== '' || uri !== '';
+    const label = t(pickerKind === 'image' ? 'record.imageMode' : 'record.fileMode');
+    const ownTitle = isWriting ? '' : title.trim();
+    const save = async (attempt: Attempt) => {
       const durationSec = isAudioOrVideoFile(file)
         ? await probeMediaDuration(file).catch(() => undefined)
         : undefined;
-      const content = [file.name, file.size, file.lastModified];
-      const asset = await upload(file, classifyUploadKind(file, pickerKind), content, durationSec);
-      const label = t(pickerKind === 'image' ? 'record.imageMode' : 'record.fileMode');
-      await createOnce({
-        title: textOrFallback(file.name, label + t('record.fallbackTitleSuffix')),
+      const asset = await upload(attempt, file, classifyUploadKind(file, pickerKind), durationSec);
+      await create(attempt, {
+        title: ownTitle || textOrFallback(file.name, label + t('record.fallbackTitleSuffix')),
         type: momentTypeForSource(asset.source_type),
         duration_sec: asset.duration_sec ?? durationSec,
         sources: [assetToMomentSource(asset)],
       });
       return t('record.savedShortToast');
-    });
+    };
+    const content = [ownTitle, file.name, file.size, file.lastModified];
+    await whileBusy(() => onceOnly(content, save), isWriting);
   }
 
   async function saveTextOrLink(mode: 'text' | 'link', { title: typed, text, uri }: ComposeFields) {
     const label = t(mode === 'link' ? 'record.linkMode' : 'record.noteLabel');
     const title = typed.trim() || deriveComposeTitle(text, uri, label + t('record.fallbackTitleSuffix'));
-    await whileBusy(async () => {
-      if (mode === 'link') {
-        await createOnce({
-          title,
-          type: 'link',
-          sources: [{ type: 'link', uri: uri.trim(), text: text.trim() || undefined }],
-        });
-        return t('record.savedShortToast');
-      }
-      const file = buildMarkdownFile(title, text);
-      if (file.size > mostNoteBytes) {
-        toast(t('record.textDocumentTooLarge'), 'error');
-        return undefined;
-      }
-      const asset = await upload(file, 'file', [title, text]);
-      const moment = await createOnce({ title, type: 'note', sources: [assetToMomentSource(asset)] });
-      void useMomentsStore
-        .getState()
-        .processMoment(moment.id)
-        .catch(() => undefined);
-      return t('record.savedGenerating');
-    });
+    await whileBusy(() =>
+      onceOnly([mode, title, text, uri], async (attempt) => {
+        if (mode === 'link') {
+          const source = { type: 'link' as const, uri: uri.trim(), text: text.trim() || undefined };
+          await create(attempt, { title, type: 'link', sources: [source] });
+          return t('record.savedShortToast');
+        }
+        const file = buildMarkdownFile(title, text);
+        if (file.size > mostNoteBytes) {
+          toast(t('record.textDocumentTooLarge'), 'error');
+          return undefined;
+        }
+        const asset = await upload(attempt, file, 'file');
+        const moment = await create(attempt, { title, type: 'note', sources: [assetToMomentSource(asset)] });
+        void useMomentsStore
+          .getState()
+          .processMoment(moment.id)
+          .catch(() => undefined);
+        return t('record.savedGenerating');
+      }),
+    );
   }
 
-  return { busy, progress, uploadPickedFile, saveTextOrLink };
+  return {
+    busy,
+    progress,
+    keepDraft(fields) {
+      draft.current = fields;
+    },
+    uploadPickedFile,
+    saveTextOrLink,
+  };
 }

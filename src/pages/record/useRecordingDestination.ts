@@ -21,8 +21,7 @@ export interface RecordingDestination {
   retry: () => void;
 }
 
-/** @param onTarget a session takes sound only */
-export function useRecordingDestination(onTarget: () => void): RecordingDestination {
+export function useRecordingDestination(): RecordingDestination {
   const [query] = useSearchParams();
   const goTo = useTabNavigation();
   const slug = query.get('conference')?.trim() ?? '';
@@ -31,19 +30,19 @@ export function useRecordingDestination(onTarget: () => void): RecordingDestinat
 
   const target = useRecorderStore((state) => state.conferenceTarget);
   const setTarget = useRecorderStore((state) => state.setConferenceTarget);
-  const { value, loading, error, reload } = useLoad(`${slug} ${request?.sessionId}`, () =>
-    loadConferenceTargets(request),
+  const { value, loading, error, reload } = useLoad(
+    `${slug} ${request?.sessionId}`,
+    () => loadConferenceTargets(request),
+    { keepLast: true },
   );
-  const candidates = value?.candidates ?? [];
-  const requested = value?.requested;
+  const candidates = error ? [] : (value?.candidates ?? []);
+  const requested = loading || error ? undefined : value?.requested;
   const isRequested = request !== undefined;
 
   useEffect(() => {
-    if (requested) {
-      setTarget(requested);
-      onTarget();
-    } else if (!isRequested || error) setTarget(null);
-  }, [requested, isRequested, error, setTarget, onTarget]);
+    if (requested) setTarget(requested);
+    else if (!isRequested || error) setTarget(null);
+  }, [requested, isRequested, error, setTarget]);
 
   return {
     target,

@@ -6,7 +6,7 @@ import { isNotFoundError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { randomId } from '../../core/util/random';
-import { announceArrival } from '../base/arrivals';
+import { announceArrival, type ConferenceSession } from '../base/arrivals';
 import { takeFreeLock, type Release } from '../base/locks';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import { assetToMomentSource, momentAssetIdempotencyKey } from './momentSource';
@@ -39,6 +39,7 @@ interface NewRecoveryJob {
   file: File;
   durationSec: number;
   fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
+  conferenceSession?: ConferenceSession;
 }
 
 /** Whose jobs this page works on; ends with his session. */
@@ -62,6 +63,7 @@ export async function createRecoveryJob({
   file,
   durationSec,
   fallbackMoment,
+  conferenceSession,
 }: NewRecoveryJob): Promise<{ recoveryId: string; durable: boolean; checkpoint: UploadCheckpoint }> {
   if (!isId(ownerId)) throw new Error(i18n.t('errors.recordingRecoveryUserUnavailable'));
   if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
@@ -76,6 +78,7 @@ export async function createRecoveryJob({
     file,
     durationSec,
     fallbackMoment: fallbackMoment && { idempotencyKey: randomId(), ...fallbackMoment },
+    conferenceSession,
     uploadCheckpoint: freshCheckpoint(),
     attached: false,
     createdAt,
@@ -193,11 +196,11 @@ export async function resumeRecoveryJobsForUser(ownerId: number): Promise<void> 
   }
   if (!scope.alive()) return;
   keepOnly(kept);
-  for (const { recoveryId } of stored) {
+  for (const { recoveryId, conferenceSession } of stored) {
     if (!scope.alive()) return;
     if (jobs.get(recoveryId)?.attached !== false || newJobLocks.has(recoveryId)) continue;
     const momentId = await deliverOnce(recoveryId).catch(() => undefined);
-    if (momentId) announceArrival(momentId);
+    if (momentId) announceArrival(momentId, conferenceSession);
   }
 }
 

@@ -1,6 +1,7 @@
 // Whole recordings that wait on this device until the service has them.
 import { openDB, type DBSchema, type IDBPDatabase, type IDBPTransaction } from 'idb';
 import type { MomentAssetRecord } from '../../api/records/moment';
+import type { ConferenceSession } from '../base/arrivals';
 import { freshCheckpoint } from './uploadAsset';
 import type { UploadCheckpoint } from './uploadOptions';
 
@@ -26,6 +27,7 @@ export interface RecoveryJob {
   durationSec: number;
   /** The moment to create when there is none yet. */
   fallbackMoment?: FallbackMoment;
+  conferenceSession?: ConferenceSession;
   uploadCheckpoint: UploadCheckpoint;
   /** Uploaded. */
   asset?: MomentAssetRecord;

@@ -2,6 +2,8 @@
 import { abortReason } from '../../core/live/abort';
 import { openBlockSource } from './blockSource';
 import { mp3SampleRates } from './mp3SampleRates';
+// oxlint-disable-next-line import/default -- the bundler answers the worker's address
+import workerAddress from './mp3Worker?worker&url';
 import { floatToPcm16le } from './pcm';
 
 const wantedSampleRate = 48_000;
@@ -23,9 +25,14 @@ export interface LiveMp3Encoder {
   abort(): void;
 }
 
+/** Fetches the encoder before somebody wants to speak: over a slow line, he would have to wait for it. */
+export function prefetchMp3Encoder(): void {
+  void fetch(workerAddress).catch(() => undefined);
+}
+
 export async function startLiveMp3Encoder(stream: MediaStream, signal: AbortSignal): Promise<LiveMp3Encoder> {
   signal.throwIfAborted();
-  const worker = new Worker(new URL('./mp3Worker.ts', import.meta.url), { type: 'module' });
+  const worker = new Worker(workerAddress, { type: 'module' });
   const send = (message: ToMp3Worker, transfer: Transferable[] = []) => worker.postMessage(message, transfer);
   let isReady = false;
   let sampleCount = 0;

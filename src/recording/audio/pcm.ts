@@ -1,9 +1,12 @@
 /** Samples from -1 to 1 as signed 16-bit numbers, least significant byte first, as the service reads them. */
 export function floatToPcm16le(samples: Float32Array): Uint8Array<ArrayBuffer> {
-  const bytes = new DataView(new ArrayBuffer(samples.length * 2));
+  // Browsers run only on machines that have this order themselves.
+  const numbers = new Int16Array(samples.length);
   for (let index = 0; index < samples.length; index++) {
-    const sample = Math.max(-1, Math.min(1, samples[index]!));
-    bytes.setInt16(index * 2, sample < 0 ? sample * 32_768 : sample * 32_767, true);
+    const sample = samples[index]!;
+    if (sample >= 1) numbers[index] = 32_767;
+    else if (sample <= -1) numbers[index] = -32_768;
+    else numbers[index] = sample * (sample < 0 ? 32_768 : 32_767);
   }
-  return new Uint8Array(bytes.buffer);
+  return new Uint8Array(numbers.buffer);
 }

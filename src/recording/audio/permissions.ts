@@ -19,6 +19,13 @@ export class RecordingPermissionError extends Error {
   }
 }
 
+/** What the user can do about a microphone that the browser doesn't open; nothing for other failures. */
+export function microphoneAdvice(failure: unknown): string | undefined {
+  const { name } = failure as { name?: string };
+  if (name === 'NotAllowedError' || name === 'SecurityError') return i18n.t('errors.micDenied');
+  return name === 'NotFoundError' ? i18n.t('errors.micNotFound') : undefined;
+}
+
 /** Completes when the recording may begin; elsewhere the browser asks by itself. */
 export async function ensureRecordingPermissions(source: RecordingSource): Promise<void> {
   const bridge = recordingPermissionsBridge();

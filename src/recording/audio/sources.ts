@@ -36,9 +36,7 @@ export function openMicrophone(): Promise<MediaStream> {
 async function openSystemAudio(onError: (message: string) => void): Promise<Capture> {
   if (!canCaptureSystemAudio()) throw new Error(i18n.t('errors.browserNoSystemAudio'));
   const bridge = systemAudioBridge();
-  const opened = bridge
-    ? await openShellAudio(bridge, onError)
-    : captureOf(await navigator.mediaDevices.getDisplayMedia({ audio: true, video: true }));
+  const opened = bridge ? await openShellAudio(bridge, onError) : captureOf(await shareScreen());
   for (const track of opened.stream.getVideoTracks()) track.stop();
   const tracks = opened.stream.getAudioTracks();
   if (tracks.length === 0) {
@@ -49,6 +47,16 @@ async function openSystemAudio(onError: (message: string) => void): Promise<Capt
   }
   const stream = new MediaStream(tracks);
   return { stream, cleanup: opened.cleanup };
+}
+
+async function shareScreen(): Promise<MediaStream> {
+  try {
+    return await navigator.mediaDevices.getDisplayMedia({ audio: true, video: true });
+  } catch (failure) {
+    // Otherwise the user would be told of a microphone.
+    if ((failure as Error).name !== 'NotAllowedError') throw failure;
+    throw new Error(i18n.t('errors.browserSystemAudioNoTrack'), { cause: failure });
+  }
 }
 
 async function mixWithMicrophone(system: Capture): Promise<Capture> {

@@ -1,7 +1,13 @@
 // Recordings that reach their moment in the background, long after the stop, or after another sign-in: whoever shows
 // moments reads them again.
 
-type ArrivalListener = (momentId: number) => void;
+/** Where a recording was to go beside its owner's moments. */
+export interface ConferenceSession {
+  conferenceId: number;
+  sessionId: number;
+}
+
+type ArrivalListener = (momentId: number, session: ConferenceSession | undefined) => void;
 
 const listeners: ArrivalListener[] = [];
 
@@ -10,6 +16,6 @@ export function onRecordingArrived(listener: ArrivalListener): void {
   listeners.push(listener);
 }
 
-export function announceArrival(momentId: number): void {
-  for (const listener of listeners) listener(momentId);
+export function announceArrival(momentId: number, session?: ConferenceSession): void {
+  for (const listener of listeners) listener(momentId, session);
 }

@@ -142,6 +142,10 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
     onPointerCancel(event: PointerEvent) {
       if (heldBy.current === event.pointerId) letGo('cancel');
     },
+    // Released over another program, perhaps.
+    onLostPointerCapture(event: PointerEvent) {
+      if (heldBy.current === event.pointerId) letGo('stop');
+    },
   };
   const isHoldKey = ({ key }: KeyboardEvent) => key === ' ' || key === 'Enter';
   const keyHandlers = {
@@ -182,6 +186,22 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
       : t(status === 'processing' ? 'dictation.processing' : 'dictation.pressToTalk');
   return (
     <span className="pv-dictation">
+      <button
+        type="button"
+        className={`pv-dictation__button is-${status}`}
+        aria-label={label}
+        aria-pressed={status !== 'idle'}
+        title={label}
+        disabled={disabled}
+        // Really switched off, it would lose the keyboard's focus.
+        aria-disabled={status === 'processing'}
+        onContextMenu={(event) => event.preventDefault()}
+        {...pointerHandlers}
+        {...keyHandlers}
+      >
+        {status === 'recording' ? <span className="pv-stop-glyph" /> : <Mic size={17} aria-hidden="true" />}
+      </button>
+      {/* Behind it, so that the button stays where the finger found it. */}
       {offer && (
         <button
           type="button"
@@ -193,19 +213,6 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
           <RotateCcw size={16} aria-hidden="true" />
         </button>
       )}
-      <button
-        type="button"
-        className={`pv-dictation__button is-${status}`}
-        aria-label={label}
-        aria-pressed={status !== 'idle'}
-        title={label}
-        disabled={disabled || status === 'processing'}
-        onContextMenu={(event) => event.preventDefault()}
-        {...pointerHandlers}
-        {...keyHandlers}
-      >
-        {status === 'recording' ? <span className="pv-stop-glyph" /> : <Mic size={17} aria-hidden="true" />}
-      </button>
     </span>
   );
 }

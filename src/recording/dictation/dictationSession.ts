@@ -11,6 +11,7 @@ import {
   type StreamDictationResponse,
 } from '../../schema/gen/dictation/v1/dictation_pb';
 import { openBlockSource, type BlockSource } from '../audio/blockSource';
+import { microphoneAdvice } from '../audio/permissions';
 import { floatToPcm16le } from '../audio/pcm';
 import { dictationEncoding } from './dictationCapabilities';
 
@@ -100,7 +101,7 @@ export function startDictationSession({
   }
 
   const endWith = (failure: unknown, fallback: string) =>
-    end((failure instanceof Error && failure.message) || fallback);
+    end(microphoneAdvice(failure) ?? ((failure instanceof Error && failure.message) || fallback));
 
   function send(frame: Frame): void {
     if (socket?.readyState !== WebSocket.OPEN) throw new Error(i18n.t('dictation.disconnected'));

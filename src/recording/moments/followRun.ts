@@ -2,13 +2,13 @@
 import { runDetailStageLabel } from '../../api/convert/shared';
 import type { MomentProgressView } from '../../api/records/shared';
 import type { SummaryRunRecord } from '../../api/records/summaryRun';
+import { isRetryableApiError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/live/abort';
-import { followMomentStream, type SummaryFollower } from './stream';
+import { followMomentStream, longestSilenceMs, type SummaryFollower } from './stream';
 
 const pollIntervalMs = 1500;
-const pollLimitMs = 5 * 60_000;
 
 export function isRunFinished({ status }: SummaryRunRecord): boolean {
   return status === 'completed' || status === 'failed' || status === 'cancelled';
@@ -37,13 +37,28 @@ export async function pollSummaryRun(
   run: SummaryRunRecord,
   { signal, onProgress }: Pick<SummaryFollower, 'signal' | 'onProgress'>,
 ): Promise<SummaryRunRecord> {
-  const startedAt = performance.now();
-  for (let latest = run; ; latest = await api.getSummaryRun(run.run_id)) {
+  let latest = run;
+  let news = '';
+  let heardAt = 0;
+  for (;;) {
     signal.throwIfAborted();
     if (isRunFinished(latest)) return latest;
     onProgress(runProgressJob(latest));
-    if (performance.now() - startedAt >= pollLimitMs) throw new Error(i18n.t('errors.summaryTimeout'));
+    const state = JSON.stringify([latest.status, latest.progress]);
+    if (state !== news) [news, heardAt] = [state, performance.now()];
+    if (performance.now() - heardAt >= longestSilenceMs) throw new Error(i18n.t('errors.summaryTimeout'));
     await abortableDelay(pollIntervalMs, signal);
+    latest = await askAgain(latest);
+  }
+}
+
+/** A service that is away for a moment goes on with its work when it is back. */
+async function askAgain(run: SummaryRunRecord): Promise<SummaryRunRecord> {
+  try {
+    return await api.getSummaryRun(run.run_id);
+  } catch (failure) {
+    if (!isRetryableApiError(failure)) throw failure;
+    return run;
   }
 }
 

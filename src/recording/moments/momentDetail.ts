@@ -7,6 +7,8 @@ import type { TranscriptRecord } from '../../api/records/transcript';
 import { isRetryableApiError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { abortableDelay } from '../../core/live/abort';
+import { wsBackoffDelay } from '../../core/live/backoff';
+import { retry } from '../base/retry';
 
 export const momentWarningCodes = {
   /** What was asked for is still being made. */
@@ -27,8 +29,14 @@ export function cachedSummaryCapabilities(): Promise<SummaryCapabilitiesRecord |
 }
 
 export async function fetchMomentDetail(momentId: number): Promise<MomentDetailRecord> {
+  return withFullTranscript(await fetchMomentBeginning(momentId));
+}
+
+/** All but the later pages of a long transcript: an open moment needn't wait for them. */
+export async function fetchMomentBeginning(momentId: number): Promise<MomentDetailRecord> {
   const includes = await withEditableTranscript('document', 'transcript', 'recording_url');
-  return withFullTranscript(await api.getMoment(momentId, includes));
+  const detail = await api.getMoment(momentId, includes);
+  return (await mayHaveMorePages(detail)) ? { ...detail, transcript_incomplete: true } : detail;
 }
 
 async function withEditableTranscript(...includes: MomentInclude[]): Promise<MomentInclude[]> {
@@ -37,18 +45,37 @@ async function withEditableTranscript(...includes: MomentInclude[]): Promise<Mom
 }
 
 /** A moment brings one page of its transcript, and doesn't say whether there are more. */
-async function withFullTranscript(detail: MomentDetailRecord): Promise<MomentDetailRecord> {
+async function mayHaveMorePages({ editable_transcript, moment }: MomentDetailRecord): Promise<boolean> {
+  const count = editable_transcript?.segments.length ?? 0;
   const pageSize = (await cachedSummaryCapabilities())?.max_transcript_segments_per_page ?? 0;
-  const { editable_transcript: included, moment } = detail;
-  const count = included?.segments.length ?? 0;
-  if (count === 0 || !moment.summary_run_id || pageSize === 0 || count % pageSize !== 0) return detail;
-  try {
-    const whole = await api.getRunTranscript(moment.summary_run_id);
-    if (whole.segments.length < count) return detail;
-    return { ...detail, editable_transcript: whole, moment: withTranscriptRevision(moment, whole) };
-  } catch {
-    return detail;
-  }
+  return count > 0 && pageSize > 0 && count % pageSize === 0 && Boolean(moment.summary_run_id);
+}
+
+/** What came of the transcript stays where the rest can't be had. */
+async function withFullTranscript(detail: MomentDetailRecord): Promise<MomentDetailRecord> {
+  if (!(await mayHaveMorePages(detail))) return detail;
+  const whole = await api.getRunTranscript(detail.moment.summary_run_id!).catch(() => undefined);
+  return withWholeTranscript(detail, whole);
+}
+
+/** The later pages of an open moment's transcript, asked for until they come. */
+export function fetchWholeTranscript(runId: string, signal: AbortSignal): Promise<TranscriptRecord> {
+  return retry(() => api.getRunTranscript(runId), {
+    tries: Infinity,
+    delayMs: wsBackoffDelay,
+    isRetryable: isRetryableApiError,
+    signal,
+  });
+}
+
+export function withWholeTranscript(
+  beginning: MomentDetailRecord,
+  whole: TranscriptRecord | undefined,
+): MomentDetailRecord {
+  const detail = { ...beginning, transcript_incomplete: false };
+  const count = detail.editable_transcript?.segments.length ?? 0;
+  if (!whole || whole.segments.length < count) return detail;
+  return { ...detail, editable_transcript: whole, moment: withTranscriptRevision(detail.moment, whole) };
 }
 
 export function withTranscriptRevision(moment: MomentRecord, transcript: TranscriptRecord): MomentRecord {

@@ -2,8 +2,10 @@
 import type { MomentPage, MomentRecord } from '../../api/records/moment';
 import { api } from '../../core/http/api';
 import { isSessionCurrent, sessionGeneration } from '../../core/session/generation';
+import { hasChosenTitle } from './chosenTitles';
 
 const titlesAtOnce = 4;
+const titlesGatherMs = 150;
 
 /**
  * The first page anew. What was read of later pages stays behind it, or a list that was scrolled far down would lose its
@@ -44,32 +46,67 @@ export function withRowOrFirst(rows: readonly MomentRecord[], moment: MomentReco
 /** For which state of a moment its title was asked for. */
 const askedTitles = new Map<number, string>();
 
+type Titles = Record<number, string>;
+
+interface WaitingTitle {
+  row: MomentRecord;
+  onTitles: (titles: Titles) => void;
+}
+
+/** Whoever scrolls fast brings rows faster than their titles come: what came last is on the screen, so it is asked first. */
+let waitingTitles: WaitingTitle[] = [];
+let askers = 0;
+
 export function forgetAskedTitles(): void {
   askedTitles.clear();
+  waitingTitles = [];
+  arrivedTitles = {};
 }
 
 /** The titles of finished minutes, each asked for once a state of its moment. */
 export async function fetchTimelineAiTitles(
   rows: readonly MomentRecord[],
-  onTitle: (momentId: number, title: string) => void,
+  onTitles: WaitingTitle['onTitles'],
 ): Promise<void> {
-  const generation = sessionGeneration();
-  const waiting = rows.filter(({ id, status, summary, summary_run_id: runId = '', updated_at }) => {
+  const fresh = rows.filter(({ id, status, summary, summary_run_id: runId = '', updated_at }) => {
     const state = `${runId}:${updated_at}`;
+    if (hasChosenTitle(id)) return false;
     if (status !== 'done' || !(runId || summary?.trim()) || askedTitles.get(id) === state) return false;
     askedTitles.set(id, state);
     return true;
   });
+  waitingTitles.unshift(...fresh.map((row) => ({ row, onTitles })));
+  await Promise.all(Array.from({ length: Math.min(titlesAtOnce - askers, fresh.length) }, askInTurn));
+}
 
-  async function askInTurn() {
-    for (let row = waiting.shift(); row; row = waiting.shift()) {
-      if (!isSessionCurrent(generation)) return;
+let arrivedTitles: Titles = {};
+
+/** Together with those that come next: a list whose lines change one by one never comes to rest. */
+function handOver(momentId: number, title: string, onTitles: WaitingTitle['onTitles']): void {
+  const isFirst = Object.keys(arrivedTitles).length === 0;
+  arrivedTitles[momentId] = title;
+  if (!isFirst) return;
+  const generation = sessionGeneration();
+  setTimeout(() => {
+    const titles = arrivedTitles;
+    arrivedTitles = {};
+    if (isSessionCurrent(generation)) onTitles(titles);
+  }, titlesGatherMs);
+}
+
+async function askInTurn(): Promise<void> {
+  askers += 1;
+  try {
+    for (let next = waitingTitles.shift(); next; next = waitingTitles.shift()) {
+      const { row, onTitles } = next;
+      const generation = sessionGeneration();
       const detail = await api.getMoment(row.id, ['document']).catch(() => undefined);
-      if (!isSessionCurrent(generation)) return;
+      if (!isSessionCurrent(generation)) continue;
       const title = detail?.summary_document?.title?.trim();
-      if (title) onTitle(row.id, title);
+      if (title) handOver(row.id, title, onTitles);
       else askedTitles.delete(row.id);
     }
+  } finally {
+    askers -= 1;
   }
-  await Promise.all(Array.from({ length: Math.min(titlesAtOnce, waiting.length) }, askInTurn));
 }

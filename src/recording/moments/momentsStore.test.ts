@@ -18,7 +18,10 @@ vi.mock('../../core/http/api', () => ({
     updateMoment: vi.fn(),
   },
 }));
-vi.mock('./stream', () => ({ followMomentStream: vi.fn() }));
+vi.mock('./stream', async (original) => ({
+  ...(await original<typeof import('./stream')>()),
+  followMomentStream: vi.fn(),
+}));
 vi.mock('../segments/sync', () => ({ discardRecordingsOfMoment: vi.fn() }));
 
 const service = vi.mocked(api);
@@ -120,7 +123,7 @@ test('titles of minutes are asked for once a state of their moment', async () =>
   for (const title of [undefined, 'Tides', 'Tides']) {
     service.listMoments.mockResolvedValueOnce(page([row]));
     await store().loadMoments();
-    await vi.advanceTimersByTimeAsync(0);
+    await vi.advanceTimersByTimeAsync(200);
     expect(store().timelineAiTitles[1]).toBe(title);
   }
   expect(service.getMoment).toHaveBeenCalledTimes(2);
@@ -144,8 +147,7 @@ test('a moment in the making is followed, by asking where its stream fails', asy
   service.getSummaryRun.mockResolvedValueOnce(run('running'));
   stream.mockRejectedValueOnce(new Error('closed'));
   const load = store().loadMoment(1);
-  await vi.advanceTimersByTimeAsync(0);
-  expect(store().summaryJobs[1]).toMatchObject({ percent: 25, determinate: true });
+  await vi.waitFor(() => expect(store().summaryJobs[1]).toMatchObject({ percent: 25, determinate: true }));
 
   service.getSummaryRun.mockResolvedValueOnce(
     run('failed', { error: { message: 'Too quiet', retryable: false } }),

@@ -1,7 +1,7 @@
 // All moments that the client shows: the list, the one that is open, and the minutes being made.
 import { create } from 'zustand';
-import type { NewMoment, TranscriptEdit } from '../../api/moments';
-import type { MomentDetailRecord, MomentRecord } from '../../api/records/moment';
+import type { ListMomentsOptions, NewMoment, TranscriptEdit } from '../../api/moments';
+import type { MomentDetailRecord, MomentPage, MomentRecord } from '../../api/records/moment';
 import type { MomentProgressView } from '../../api/records/shared';
 import type { SummaryRunRecord } from '../../api/records/summaryRun';
 import type { TranscriptRecord } from '../../api/records/transcript';
@@ -14,20 +14,26 @@ import {
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/live/abort';
+import { wsBackoffDelay } from '../../core/live/backoff';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
 import { deleteRecoveryForMoment, hasRecoveryForMoment, recoverMomentRecording } from '../assets/recovery';
 import { onRecordingArrived } from '../base/arrivals';
+import { retry } from '../base/retry';
 import { applyLiveSummaryPatch, emptyLiveSummary, type LiveSummaryState } from '../live/liveSummary';
 import { discardRecordingsOfMoment } from '../segments/sync';
+import { hasChosenTitle, noteChosenTitle } from './chosenTitles';
 import { isDefaultMomentTitle } from './defaultTitle';
 import { followRun, isRunFinished } from './followRun';
 import {
+  fetchMomentBeginning,
   fetchMomentDetail,
+  fetchWholeTranscript,
   hasTranscriptText,
   hasWarningCode,
   momentWarningCodes,
   waitForTranscript,
   withTranscriptRevision,
+  withWholeTranscript,
 } from './momentDetail';
 import {
   fetchTimelineAiTitles,
@@ -36,21 +42,30 @@ import {
   withRow,
   withRowOrFirst,
 } from './momentList';
+import { onDeletedElsewhere, tellOfDeletion } from './otherTabs';
 import type { SummaryFollower } from './stream';
 
 /** A moment's transcript, sound and minutes arrive one after the other: seven looks within twenty seconds. */
 const settlingDelaysMs = [0, 500, 1000, 2000, 3000, 5000, 8000];
+/** Every page begins with the end of the last one: moments deleted on another device moved the others up meanwhile. */
+const overlappingRows = 10;
 
 interface MomentsData {
   /** In the service's order, newest first. */
   moments: MomentRecord[];
   /** Older ones can be read by `loadMoreMoments`. */
   hasMoreMoments: boolean;
+  /** Why the list, or its next page, could not be read; for the user. */
+  listError: string | null;
+  /** What searches and the calendar brought up, by id: the list itself need not reach so far. */
+  foundMoments: Record<number, MomentRecord>;
   /** What the minutes are called, by moment: lists show it in place of the moment's title. */
   timelineAiTitles: Record<number, string>;
   currentDetail: MomentDetailRecord | null;
   loading: boolean;
   detailLoading: boolean;
+  /** The moment that could not be opened: it exists no more, or the service was away. */
+  unopenedMoment: { id: number; isGone: boolean } | null;
   /** By moment, while somebody waits for its minutes; null until the first progress is known. */
   summaryJobs: Record<number, MomentProgressView | null>;
   /** The minutes as they grow, by moment. */
@@ -61,7 +76,13 @@ interface MomentsData {
 
 interface MomentsActions {
   loadMoments(): Promise<void>;
+  /** What is new, without a word when it can't be had. */
+  refreshMoments(): Promise<void>;
   loadMoreMoments(): Promise<void>;
+  /** A page of the moments asked for; from now on `foundMoments` has them as they are. */
+  findMoments(wanted: ListMomentsOptions): Promise<MomentPage>;
+  /** What the minutes of these moments are called. */
+  loadTitles(moments: readonly MomentRecord[]): void;
   /** Opens a moment and follows its minutes to their end. */
   loadMoment(momentId: number): Promise<void>;
   cancelMomentLoad(): void;
@@ -70,6 +91,8 @@ interface MomentsActions {
   createMoment(moment: NewMoment): Promise<MomentRecord>;
   updateMoment(momentId: number, changes: { title?: string }): Promise<void>;
   deleteMoment(momentId: number): Promise<void>;
+  /** It exists no more. */
+  forgetMoment(momentId: number): void;
   processMoment(momentId: number): Promise<void>;
   regenerateMomentSummary(momentId: number, expectedTranscriptRevision: number): Promise<void>;
   updateRunTranscript(
@@ -77,6 +100,8 @@ interface MomentsActions {
     edits: readonly TranscriptEdit[],
     expectedRevision: number,
   ): Promise<TranscriptRecord>;
+  /** All of it, as it stands now. */
+  reloadRunTranscript(runId: string): Promise<TranscriptRecord>;
   reset(): void;
 }
 
@@ -85,15 +110,20 @@ export type MomentsStore = MomentsData & MomentsActions;
 const nothing: MomentsData = {
   moments: [],
   hasMoreMoments: false,
+  listError: null,
+  foundMoments: {},
   timelineAiTitles: {},
   currentDetail: null,
   loading: false,
   detailLoading: false,
+  unopenedMoment: null,
   summaryJobs: {},
   progressiveSummaries: {},
   error: null,
 };
 
+/** Deleted since the session began. */
+const goneMoments = new Set<number>();
 let listLoad: Promise<void> | undefined;
 let moreLoad: Promise<void> | undefined;
 /** The moment that is being opened; the next one aborts it, and then nothing of it is shown any more. */
@@ -111,14 +141,16 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     const { moment } = detail;
     set((state) => ({
       moments: (add ? withRowOrFirst : withRow)(state.moments, moment),
+      foundMoments: withFound(state.foundMoments, moment.id, () => moment),
       currentDetail: open || isOpen(moment.id) ? detail : state.currentDetail,
     }));
     noteTitle(moment.id, detail.summary_document?.title);
   }
 
   function changeMoment(momentId: number, change: (moment: MomentRecord) => MomentRecord): void {
-    set(({ moments, currentDetail }) => ({
+    set(({ moments, foundMoments, currentDetail }) => ({
       moments: moments.map((moment) => (moment.id === momentId ? change(moment) : moment)),
+      foundMoments: withFound(foundMoments, momentId, change),
       currentDetail: isOpen(momentId)
         ? { ...currentDetail!, moment: change(currentDetail!.moment) }
         : currentDetail,
@@ -127,7 +159,13 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 
   function noteTitle(momentId: number, title = ''): void {
     const text = title.trim();
-    if (text) set((state) => ({ timelineAiTitles: { ...state.timelineAiTitles, [momentId]: text } }));
+    if (text) noteTitles({ [momentId]: text });
+  }
+
+  function noteTitles(titles: Record<number, string>): void {
+    const wanted = Object.entries(titles).filter(([momentId]) => !hasChosenTitle(Number(momentId)));
+    if (wanted.length > 0)
+      set((state) => ({ timelineAiTitles: { ...state.timelineAiTitles, ...Object.fromEntries(wanted) } }));
   }
 
   const dropProgressiveSummary = (momentId: number) =>
@@ -190,6 +228,28 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     set({ currentDetail: { ...detail, warnings: [...others, ...warnings] } });
   }
 
+  /** In the open moment, when it is that run's. */
+  async function showTranscriptOf(
+    runId: string,
+    answer: Promise<TranscriptRecord>,
+  ): Promise<TranscriptRecord> {
+    const generation = sessionGeneration();
+    const transcript = await answer;
+    const detail = get().currentDetail;
+    if (isSessionCurrent(generation) && detail?.moment.summary_run_id === runId) {
+      const moment = withTranscriptRevision(detail.moment, transcript);
+      showDetail({ ...detail, editable_transcript: transcript, moment });
+    }
+    return transcript;
+  }
+
+  async function showWholeTranscript({ moment }: MomentDetailRecord, signal: AbortSignal): Promise<void> {
+    const whole = await fetchWholeTranscript(moment.summary_run_id!, signal).catch(() => undefined);
+    const detail = get().currentDetail;
+    if (signal.aborted || detail?.moment.id !== moment.id || !detail.transcript_incomplete) return;
+    set({ currentDetail: withWholeTranscript(detail, whole) });
+  }
+
   /** From the order to make minutes until they are shown. */
   async function makeMinutes(momentId: number, order: () => Promise<SummaryRunRecord>): Promise<void> {
     await processing(momentId, async (signal) => {
@@ -249,6 +309,15 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     if (isOpen(momentId)) set({ error: apiErrorMessage(failure) });
   }
 
+  async function readFirstPage(): Promise<void> {
+    const generation = sessionGeneration();
+    const page = await listExisting();
+    if (!isSessionCurrent(generation)) return;
+    const moments = mergeMomentList(page, get().moments);
+    set({ moments, hasMoreMoments: page.total > moments.length, listError: null });
+    void fetchTimelineAiTitles(moments, noteTitles);
+  }
+
   return {
     ...nothing,
 
@@ -258,20 +327,19 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 
       async function loadFirstPage() {
         const generation = sessionGeneration();
-        set({ loading: true, error: null });
+        set({ loading: true, error: null, listError: null });
         try {
-          const page = await api.listMoments();
-          if (!isSessionCurrent(generation)) return;
-          const moments = mergeMomentList(page, get().moments);
-          set({ moments, hasMoreMoments: page.total > moments.length });
-          void fetchTimelineAiTitles(moments, noteTitle);
+          await readFirstPage();
         } catch (failure) {
-          if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
+          if (isSessionCurrent(generation))
+            set({ error: apiErrorMessage(failure), listError: apiErrorMessage(failure) });
         } finally {
           if (isSessionCurrent(generation)) set({ loading: false });
         }
       }
     },
+
+    refreshMoments: () => readFirstPage().catch(() => undefined),
 
     loadMoreMoments() {
       if (!get().hasMoreMoments) return Promise.resolve();
@@ -280,31 +348,46 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 
       async function loadNextPage() {
         const generation = sessionGeneration();
+        set({ listError: null });
         try {
-          const page = await api.listMoments({ offset: get().moments.length });
+          const offset = Math.max(0, get().moments.length - overlappingRows);
+          const page = await listExisting({ offset });
           if (!isSessionCurrent(generation)) return;
           const known = new Set(get().moments.map(({ id }) => id));
           const moments = [...get().moments, ...page.moments.filter(({ id }) => !known.has(id))];
           set({ moments, hasMoreMoments: page.has_more });
-          void fetchTimelineAiTitles(page.moments, noteTitle);
+          void fetchTimelineAiTitles(page.moments, noteTitles);
         } catch (failure) {
-          if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
+          if (isSessionCurrent(generation)) set({ listError: apiErrorMessage(failure) });
         }
       }
     },
+
+    async findMoments(wanted) {
+      const generation = sessionGeneration();
+      const page = await listExisting(wanted);
+      if (isSessionCurrent(generation)) {
+        const found = Object.fromEntries(page.moments.map((moment) => [moment.id, moment]));
+        set(({ foundMoments }) => ({ foundMoments: { ...foundMoments, ...found } }));
+      }
+      return page;
+    },
+
+    loadTitles: (moments) => void fetchTimelineAiTitles(moments, noteTitles),
 
     async loadMoment(momentId) {
       detailLoad?.abort();
       detailLoad = new AbortController();
       const { signal } = detailLoad;
-      set({ currentDetail: null, detailLoading: true, error: null });
+      set({ currentDetail: null, detailLoading: true, unopenedMoment: null, error: null });
       dropProgressiveSummary(momentId);
       let endFollowing: (() => void) | undefined;
       try {
-        const detail = await fetchMomentDetail(momentId);
+        const detail = await fetchMomentBeginning(momentId);
         if (signal.aborted) return;
-        set({ detailLoading: false });
         showDetail(detail, { open: true });
+        set({ detailLoading: false });
+        if (detail.transcript_incomplete) void showWholeTranscript(detail, signal);
 
         const run = await latestRun(detail.moment);
         if (signal.aborted || !run || (run.status === 'completed' && detail.summary_document)) return;
@@ -313,13 +396,21 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
           void showTranscriptWhenThere(momentId, signal);
         }
         const finished = await followRun(momentId, run, followerOf(momentId, signal));
-        const latest = await fetchMomentDetail(momentId).catch(() => detail);
+        // Whoever waited for the minutes shall not miss them for a network that is away just now.
+        const latest = await retry(() => fetchMomentDetail(momentId), {
+          tries: 10,
+          delayMs: wsBackoffDelay,
+          isRetryable: isRetryableApiError,
+          signal,
+        }).catch(() => undefined);
         if (signal.aborted) return;
-        showDetail(latest);
+        if (latest) showDetail(latest);
         dropProgressiveSummary(momentId);
         set({ error: runFailureText(finished) });
       } catch (failure) {
-        if (!signal.aborted) set({ error: apiErrorMessage(failure) });
+        if (signal.aborted) return;
+        const unopenedMoment = isOpen(momentId) ? null : { id: momentId, isGone: isNotFoundError(failure) };
+        set({ error: apiErrorMessage(failure), unopenedMoment });
       } finally {
         endFollowing?.();
         if (!signal.aborted) set({ detailLoading: false });
@@ -365,17 +456,31 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     async updateMoment(momentId, changes) {
       const generation = sessionGeneration();
       const updated = await api.updateMoment(momentId, changes);
-      if (isSessionCurrent(generation)) changeMoment(momentId, () => updated);
+      if (!isSessionCurrent(generation)) return;
+      const titleOfMinutes = isOpen(momentId) && get().currentDetail?.summary_document?.title?.trim();
+      if (changes.title) noteChosenTitle(momentId, changes.title !== titleOfMinutes);
+      changeMoment(momentId, () => updated);
+      set(({ timelineAiTitles }) => ({ timelineAiTitles: without(timelineAiTitles, momentId) }));
     },
 
     async deleteMoment(momentId) {
       const generation = sessionGeneration();
-      await api.deleteMoment(momentId);
+      await api.deleteMoment(momentId).catch((failure: unknown) => {
+        // Somebody was quicker, on another device.
+        if (!isNotFoundError(failure)) throw failure;
+      });
       if (!isSessionCurrent(generation)) return;
       // Sound that is still on its way to it would otherwise make a moment anew.
       await Promise.allSettled([deleteRecoveryForMoment(momentId), discardRecordingsOfMoment(momentId)]);
-      set(({ moments, timelineAiTitles }) => ({
+      get().forgetMoment(momentId);
+      tellOfDeletion(momentId);
+    },
+
+    forgetMoment(momentId) {
+      goneMoments.add(momentId);
+      set(({ moments, foundMoments, timelineAiTitles }) => ({
         moments: moments.filter(({ id }) => id !== momentId),
+        foundMoments: without(foundMoments, momentId),
         timelineAiTitles: without(timelineAiTitles, momentId),
       }));
     },
@@ -388,16 +493,10 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     regenerateMomentSummary: (momentId, expectedTranscriptRevision) =>
       makeMinutes(momentId, () => api.regenerateMomentSummary(momentId, expectedTranscriptRevision)),
 
-    async updateRunTranscript(runId, edits, expectedRevision) {
-      const generation = sessionGeneration();
-      const transcript = await api.updateRunTranscript(runId, edits, expectedRevision);
-      const detail = get().currentDetail;
-      if (isSessionCurrent(generation) && detail?.moment.summary_run_id === runId) {
-        const moment = withTranscriptRevision(detail.moment, transcript);
-        showDetail({ ...detail, editable_transcript: transcript, moment });
-      }
-      return transcript;
-    },
+    updateRunTranscript: (runId, edits, expectedRevision) =>
+      showTranscriptOf(runId, api.updateRunTranscript(runId, edits, expectedRevision)),
+
+    reloadRunTranscript: (runId) => showTranscriptOf(runId, api.getRunTranscript(runId)),
 
     reset() {
       detailLoad?.abort();
@@ -407,6 +506,7 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
       listLoad = undefined;
       moreLoad = undefined;
       forgetAskedTitles();
+      goneMoments.clear();
       set(nothing);
     },
   };
@@ -416,6 +516,13 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 export function installMomentsStore(): void {
   onSessionReset(() => useMomentsStore.getState().reset());
   onRecordingArrived((momentId) => void useMomentsStore.getState().watchRecordedMoment(momentId));
+  onDeletedElsewhere((momentId) => useMomentsStore.getState().forgetMoment(momentId));
+}
+
+/** An answer may have been on its way already when one of its moments was deleted. */
+async function listExisting(wanted?: ListMomentsOptions): Promise<MomentPage> {
+  const page = await api.listMoments(wanted);
+  return { ...page, moments: page.moments.filter(({ id }) => !goneMoments.has(id)) };
 }
 
 /** A run that the service no longer knows is none. */
@@ -468,6 +575,15 @@ function withProcessingErrorTrace(moment: MomentRecord, failure: unknown): Momen
   if (!trace_id) return moment;
   const message = apiErrorMessage(failure);
   return { ...moment, processing_error: { message, retryable: isRetryableApiError(failure), trace_id } };
+}
+
+function withFound(
+  found: Record<number, MomentRecord>,
+  momentId: number,
+  change: (moment: MomentRecord) => MomentRecord,
+): Record<number, MomentRecord> {
+  const moment = found[momentId];
+  return moment ? { ...found, [momentId]: change(moment) } : found;
 }
 
 function without<Value>(map: Record<number, Value>, key: number): Record<number, Value> {

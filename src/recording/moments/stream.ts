@@ -14,8 +14,8 @@ import {
 import type { LiveSummaryPatch } from '../live/liveSummary';
 import { toLiveSummaryPatch } from '../live/liveSummaryPatch';
 
-/** Over all connections. */
-const followLimitMs = 5 * 60_000;
+/** Hours of sound take their time, but the service tells of it; after so long without a word it is given up. */
+export const longestSilenceMs = 5 * 60_000;
 
 export interface SummaryFollower {
   signal: AbortSignal;
@@ -32,7 +32,8 @@ export async function followMomentStream(momentId: number, follower: SummaryFoll
   const stop = () => limit.abort(follower.signal.reason);
   if (follower.signal.aborted) stop();
   follower.signal.addEventListener('abort', stop, { once: true });
-  const timer = setTimeout(() => limit.abort(new Error(i18n.t('errors.summaryTimeout'))), followLimitMs);
+  const giveUp = () => limit.abort(new Error(i18n.t('errors.summaryTimeout')));
+  let timer = setTimeout(giveUp, longestSilenceMs);
   const id = BigInt(momentId);
   try {
     return await followStream<StreamMomentResponse, StreamEnd>({
@@ -42,7 +43,11 @@ export async function followMomentStream(momentId: number, follower: SummaryFoll
         toBinary(StreamMomentRequestSchema, create(StreamMomentRequestSchema, { id, afterSequence })),
       decode: (message) => fromBinary(StreamMomentResponseSchema, message),
       sequenceOf: ({ sequence }) => sequence,
-      handle: (response) => handle(response, follower),
+      handle(response) {
+        clearTimeout(timer);
+        timer = setTimeout(giveUp, longestSilenceMs);
+        return handle(response, follower);
+      },
       reconnect: giveUpAfterQuickRetries,
       signal: limit.signal,
     });

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BottomSheet } from '../../core/ui/BottomSheet';
 import { Button } from '../../core/ui/Button';
+import type { RecordingSource } from '../audio/sources';
 import type { PermissionState } from './permissionSnapshot';
 import './recordingGuide.css';
 import type { RecordingGuide } from './useRecordingGuide';
@@ -11,14 +12,14 @@ interface RecordingGuideDialogProps {
   guide: RecordingGuide;
   /** Names the button that goes on with what the user wanted; without it the guide only informs. */
   continueLabel?: string;
-  /** The user records what the computer plays: that works without a microphone. */
-  microphoneOptional?: boolean;
+  /** What is going to be recorded. */
+  source?: RecordingSource;
 }
 
 export function RecordingGuideDialog({
   guide,
   continueLabel,
-  microphoneOptional,
+  source = 'microphone',
 }: RecordingGuideDialogProps) {
   const { t } = useTranslation();
   const { open, busy, snapshot, close, complete } = guide;
@@ -26,18 +27,25 @@ export function RecordingGuideDialog({
   const microphone = snapshot?.microphone ?? 'unknown';
 
   async function goOn() {
-    if (microphoneOptional || microphone === 'granted') {
+    // What the computer plays can be recorded without a microphone.
+    if (source === 'system' || microphone === 'granted') {
       complete();
       return;
     }
     const { microphone: state } = await guide.requestMicrophone();
-    if (state === 'granted') complete();
+    // The computer's sound is only shared right after a press, and the question may have taken long: then another one is needed.
+    const isPressOver = source === 'mixed' && navigator.userActivation?.isActive === false;
+    if (state === 'granted' && !isPressOver) complete();
   }
 
   const allow = (request: () => Promise<unknown>): RowAction => ({
     label: t('record.guide.allow'),
     onClick: () => void request(),
   });
+  const trouble =
+    microphone === 'denied' && platform === 'web'
+      ? 'record.guide.microphoneBlocked'
+      : !guide.hasMicrophone && 'record.guide.microphoneMissing';
   const BackgroundGlyph = platform === 'web' ? Monitor : Lock;
   return (
     <BottomSheet open={open} onClose={close} title={t('record.guide.title')}>
@@ -96,9 +104,9 @@ export function RecordingGuideDialog({
             {t('record.permission.openSettings')}
           </button>
         )}
-        {microphone === 'denied' && platform === 'web' && (
-          <p className="pv-guide__denied" role="alert">
-            {t('errors.micDenied')}
+        {trouble && (
+          <p className="pv-guide__trouble" role="alert">
+            {t(trouble)}
           </p>
         )}
         <p className="pv-guide__privacy">{t('record.guide.privacy')}</p>

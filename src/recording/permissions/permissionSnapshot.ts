@@ -78,6 +78,16 @@ async function browserMicrophoneState(): Promise<PermissionState> {
   }
 }
 
+/** Calls back when the user has allowed or refused it, here or in the browser's settings. Returns the function that stops it. */
+export function watchMicrophonePermission(onChange: () => void): () => void {
+  const watching = new AbortController();
+  navigator.permissions
+    ?.query({ name: 'microphone' as PermissionName })
+    .then((status) => status.addEventListener('change', onChange, { signal: watching.signal }))
+    .catch(() => undefined);
+  return () => watching.abort();
+}
+
 /** Fails when the request does. */
 export async function requestMicrophonePermission(): Promise<PermissionSnapshot> {
   const plugin = recordingGuidePlatform() === 'android' ? keepAlivePlugin() : undefined;

@@ -10,6 +10,7 @@ import {
   requestNotificationPermission,
   type PermissionSnapshot,
   type RecordingPlatform,
+  watchMicrophonePermission,
 } from './permissionSnapshot';
 
 /** Raised when the guide says something that everybody should see again. */
@@ -25,9 +26,14 @@ export function useRecordingGuide(userId: number | undefined) {
   const [open, setOpen] = useState(false);
   const [busy, setBusy] = useState(false);
   const [snapshot, setSnapshot] = useState<PermissionSnapshot | null>(null);
+  const [hasMicrophone, setHasMicrophone] = useState(true);
   const pending = useRef<() => void>(undefined);
 
-  useEffect(() => void readPermissionSnapshot().then(setSnapshot), []);
+  useEffect(() => {
+    const read = () => void readPermissionSnapshot().then(setSnapshot);
+    read();
+    return watchMicrophonePermission(read);
+  }, []);
 
   async function refresh(): Promise<PermissionSnapshot> {
     const read = await readPermissionSnapshot();
@@ -38,7 +44,11 @@ export function useRecordingGuide(userId: number | undefined) {
   async function ask(request: () => Promise<PermissionSnapshot>): Promise<PermissionSnapshot> {
     setBusy(true);
     try {
-      const answer = await request().catch(readPermissionSnapshot);
+      setHasMicrophone(true);
+      const answer = await request().catch((failure: unknown) => {
+        setHasMicrophone((failure as Error | undefined)?.name !== 'NotFoundError');
+        return readPermissionSnapshot();
+      });
       setSnapshot(answer);
       return answer;
     } finally {
@@ -56,6 +66,8 @@ export function useRecordingGuide(userId: number | undefined) {
     open,
     busy,
     snapshot,
+    /** False once one was looked for in vain. */
+    hasMicrophone,
     refresh,
     show,
     close() {
@@ -70,9 +82,11 @@ export function useRecordingGuide(userId: number | undefined) {
       pending.current = undefined;
       action?.();
     },
-    /** At once, unless the guide has to come first. */
-    beforeFirstRecording(action: () => void) {
-      if (userId === undefined || readStored(seenKey) === '1') {
+    /** At once, unless the guide has to come first. It comes again where the microphone is refused, and says what to do. */
+    beforeFirstRecording(action: () => void, { needsMicrophone = true } = {}) {
+      const isRefused = snapshot?.platform === 'web' && snapshot.microphone === 'denied';
+      const isSeen = readStored(seenKey) === '1' && !(needsMicrophone && isRefused);
+      if (userId === undefined || isSeen) {
         action();
         return;
       }

@@ -6,9 +6,16 @@ import { resetSessionState } from '../../core/session/generation';
 import { uploadMomentAsset } from '../assets/uploadAsset';
 import { PermanentUploadError } from '../assets/uploadOptions';
 import { useMomentsStore } from '../moments/momentsStore';
+import { rememberSession } from './sessionOfRecording';
 import { installUploadQueue, useUploadQueueStore } from './uploadQueueStore';
 
-vi.mock('../../core/http/api', () => ({ api: { addMomentSource: vi.fn(), getMoment: vi.fn() } }));
+vi.mock('../../core/http/api', () => ({
+  api: {
+    addMomentSource: vi.fn(),
+    getMoment: vi.fn(async () => undefined),
+    attachSessionMoment: vi.fn(async () => undefined),
+  },
+}));
 vi.mock('../assets/uploadAsset', async (original) => ({
   ...(await original<typeof import('../assets/uploadAsset')>()),
   uploadMomentAsset: vi.fn(),
@@ -66,7 +73,6 @@ test('recordings left in the shell are uploaded one after the other, each into i
   let finish!: () => void;
   processMoment.mockReturnValueOnce(new Promise<undefined>((resolve) => (finish = () => resolve(undefined))));
   await Promise.all([queue().hydrate('1'), hydrated()]);
-  expect(storage.listPending).toHaveBeenCalledOnce();
   expect(createMoment.mock.lastCall![0]).toMatchObject({ idempotency_key: 'local-recording-first' });
   expect(upload).toHaveBeenCalledOnce();
 
@@ -75,6 +81,39 @@ test('recordings left in the shell are uploaded one after the other, each into i
   expect(api.addMomentSource).toHaveBeenCalledWith(5, expect.anything(), 'moment-5-asset-2');
   expect(queue()).toMatchObject({ jobs: [], completedCount: 2 });
   expect(pending.size).toBe(0);
+});
+
+test('a recording that ends while the shell is asked for earlier ones is not forgotten', async () => {
+  let answer!: () => void;
+  storage.listPending.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve([]))));
+  const first = queue().hydrate('1');
+  recorded('late');
+  const second = hydrated();
+  answer();
+  await Promise.all([first, second]);
+  expect(queue().completedCount).toBe(1);
+});
+
+test('a recording that had arrived before the shell could be told is not sent again', async () => {
+  recorded('a', { managedMomentId: 5, size: 7 });
+  vi.mocked(api.getMoment).mockResolvedValueOnce({ sources: [{ asset_id: 3, size_bytes: 7 }] } as never);
+  await hydrated();
+  expect(upload).not.toHaveBeenCalled();
+  expect(storage.markUploaded).toHaveBeenCalledWith('a', 5);
+});
+
+test('a recording of a conference session gets there, even if its moment comes late', async () => {
+  const stored = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  });
+  recorded('a');
+  rememberSession('a', { conferenceId: 2, sessionId: 9 });
+  await hydrated();
+  expect(api.attachSessionMoment).toHaveBeenCalledExactlyOnceWith(2, 9, 70);
+  expect(stored.size).toBe(0);
 });
 
 test('a lost answer neither sends the recording again nor makes a second moment', async () => {

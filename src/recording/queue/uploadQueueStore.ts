@@ -10,16 +10,19 @@ import {
   apiErrorStatus,
   isNotFoundError,
 } from '../../core/errors/apiError';
+import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/live/abort';
 import { recordingStorageBridge, type PendingRecording } from '../../core/platform/desktopBridge';
 import { onSessionReset } from '../../core/session/generation';
 import { randomId } from '../../core/util/random';
+import { singleFlight } from '../base/singleFlight';
 import { assetToMomentSource, momentAssetIdempotencyKey } from '../assets/momentSource';
 import { isUploadQueueFullError, uploadMomentAsset } from '../assets/uploadAsset';
 import { PermanentUploadError } from '../assets/uploadOptions';
 import { useMomentsStore } from '../moments/momentsStore';
+import { forgetSession, sessionOfRecording } from './sessionOfRecording';
 
 const maxAutoAttempts = 3;
 const firstQueueFullWaitMs = 5000;
@@ -76,7 +79,6 @@ interface UploadQueueStore {
 /** Ends with the session: its uploads, its waits and its runner. */
 let session = new AbortController();
 let running = false;
-let hydration: { ownerId: string; done: Promise<void> } | undefined;
 let filesInMemory = 0;
 
 const unstarted = {
@@ -121,16 +123,22 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
   }
 
   async function uploadJob(job: UploadJob, signal: AbortSignal): Promise<void> {
-    const asset = await uploadPatiently(job, signal);
-    signal.throwIfAborted();
     const { managedMomentId, localRecordingId } = job;
-    const source = audioSource(job, asset);
-    const attached = managedMomentId && (await attach(managedMomentId, source, job, signal));
-    const momentId = attached
-      ? managedMomentId
-      : (await useMomentsStore.getState().createMoment(conversationMomentFromJob(job, source))).id;
+    const hasArrived = await isInItsMoment(job);
     signal.throwIfAborted();
-    if (localRecordingId) await recordingStorageBridge()?.markUploaded(localRecordingId, momentId);
+    const momentId = hasArrived ? managedMomentId! : await bringToMoment(job, signal);
+    const attached = momentId === managedMomentId;
+    signal.throwIfAborted();
+    if (localRecordingId) {
+      // A moment that the service made itself is in its session already.
+      const conference = attached ? undefined : sessionOfRecording(localRecordingId);
+      if (conference)
+        await api
+          .attachSessionMoment(conference.conferenceId, conference.sessionId, momentId)
+          .catch(reportRuntimeError);
+      await recordingStorageBridge()?.markUploaded(localRecordingId, momentId);
+      forgetSession(localRecordingId);
+    }
     signal.throwIfAborted();
     if (localRecordingId) uploadedIds.add(localRecordingId);
     removeJob(job.id);
@@ -141,6 +149,16 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
         .getState()
         .processMoment(momentId)
         .catch(() => undefined);
+  }
+
+  /** Answers the moment's id. */
+  async function bringToMoment(job: UploadJob, signal: AbortSignal): Promise<number> {
+    const source = audioSource(job, await uploadPatiently(job, signal));
+    signal.throwIfAborted();
+    const { managedMomentId } = job;
+    if (managedMomentId && (await attach(managedMomentId, source, job, signal))) return managedMomentId;
+    const { createMoment } = useMomentsStore.getState();
+    return (await createMoment(conversationMomentFromJob(job, source))).id;
   }
 
   /** Waits as long as the service takes no more files. */
@@ -183,6 +201,22 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
       recordingStorageBridge()?.markRetryable(job.localRecordingId, error, { manual, permanent });
   }
 
+  // A recording that ends while the shell still looks for earlier ones would be missing in its answer, so it looks again.
+  const beginHydration = () =>
+    singleFlight(async (ownerId) => {
+      const storage = recordingStorageBridge();
+      if (!storage || !ownerId.trim()) return;
+      const { signal } = session;
+      const pending = await storage.listPending(ownerId);
+      if (signal.aborted) return;
+      // The list may have been made before a recording was uploaded, and arrive after.
+      const known = new Set([...get().jobs.map((job) => job.localRecordingId), ...uploadedIds]);
+      const found = pending.filter(({ id }) => !known.has(id)).map(jobOfPending);
+      set(({ jobs }) => ({ jobs: [...jobs, ...found] }));
+      schedule();
+    });
+  let takeUpPending = beginHydration();
+
   return {
     jobs: [],
     completedCount: 0,
@@ -214,27 +248,7 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
       return id;
     },
 
-    hydrate(ownerId) {
-      const storage = recordingStorageBridge();
-      if (!storage || !ownerId.trim()) return Promise.resolve();
-      if (hydration?.ownerId === ownerId) return hydration.done;
-      const { signal } = session;
-      const done = storage.listPending(ownerId).then((pending) => {
-        if (signal.aborted) return;
-        // The list may have been made before a recording was uploaded, and arrive after.
-        const known = new Set([...get().jobs.map((job) => job.localRecordingId), ...uploadedIds]);
-        const found = pending.filter(({ id }) => !known.has(id)).map(jobOfPending);
-        set(({ jobs }) => ({ jobs: [...jobs, ...found] }));
-        schedule();
-      });
-      const current = { ownerId, done };
-      hydration = current;
-      const forget = () => {
-        if (hydration === current) hydration = undefined;
-      };
-      done.then(forget, forget);
-      return done;
-    },
+    hydrate: (ownerId) => takeUpPending(ownerId),
 
     retry(jobId) {
       const job = get().jobs.find(({ id }) => id === jobId);
@@ -250,6 +264,7 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
       const { localRecordingId } = job;
       if (localRecordingId && (await recordingStorageBridge()?.deletePending(localRecordingId)) === false)
         throw new Error(i18n.t('errors.localRecordingDeleteFailed'));
+      if (localRecordingId) forgetSession(localRecordingId);
       removeJob(jobId);
     },
 
@@ -257,7 +272,7 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
       session.abort();
       session = new AbortController();
       running = false;
-      hydration = undefined;
+      takeUpPending = beginHydration();
       uploadedIds.clear();
       uploadedAssets.clear();
       set({ jobs: [], completedCount: 0 });
@@ -333,6 +348,13 @@ function conversationMomentFromJob(
     idempotency_key: momentKey,
     sources: [source],
   };
+}
+
+/** The page may have gone after the recording had arrived, before the shell was told. */
+async function isInItsMoment({ managedMomentId, size }: UploadJob): Promise<boolean> {
+  if (!managedMomentId) return false;
+  const detail = await api.getMoment(managedMomentId).catch(() => undefined);
+  return detail?.sources.some(({ asset_id, size_bytes }) => asset_id && size_bytes === size) ?? false;
 }
 
 /** False when the moment is gone, and the user wants its recording all the same. */

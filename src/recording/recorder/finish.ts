@@ -75,7 +75,7 @@ async function keepForOwner(stopped: StoppedRecording, sound: BrowserSound): Pro
 async function finishSegments(
   stopped: StoppedRecording,
   segments: SegmentedRecordingStopHandle,
-): Promise<number> {
+): Promise<number | undefined> {
   await confirmTarget(stopped, segments);
   return segments.complete(stopped.scope.signal);
 }
@@ -85,7 +85,8 @@ async function confirmTarget(
   { handshake, details }: StoppedRecording,
   segments: SegmentedRecordingStopHandle,
 ): Promise<void> {
-  await handshake.wait();
+  // Mostly it is known since the first second, and the service's last words may take a while.
+  if (handshake.momentId === undefined) await handshake.wait();
   await segments.setTarget({
     momentId: handshake.momentId,
     fallback: { ...details, idempotencyKey: randomId() },
@@ -162,13 +163,18 @@ async function asMp3(file: File, durationSec: number, signal: AbortSignal): Prom
   }
 }
 
-function createJob({ details, durationSec, handshake }: StoppedRecording, file: File, ownerId: number) {
+function createJob(
+  { details, conferenceSession, durationSec, handshake }: StoppedRecording,
+  file: File,
+  ownerId: number,
+) {
   return createRecoveryJob({
     ownerId,
     momentId: handshake.momentId,
     file,
     durationSec,
     fallbackMoment: details,
+    conferenceSession,
   });
 }
 

@@ -10,8 +10,9 @@ import { recordingPermissionsBridge } from '../../core/platform/desktopBridge';
 import { updateKeepAlive } from '../../core/platform/keepAlive';
 import { onSessionReset, type SessionResetReason } from '../../core/session/generation';
 import { readStored, writeStored } from '../../core/util/storage';
-import { RecordingPermissionError, type RecordingPermission } from '../audio/permissions';
+import { microphoneAdvice, RecordingPermissionError, type RecordingPermission } from '../audio/permissions';
 import { canCaptureSystemAudio, type RecordingSource } from '../audio/sources';
+import { onRecordingArrived } from '../base/arrivals';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import type { LiveView, TranscribeStatus } from '../live/channel';
 import { emptyLiveSummary } from '../live/liveSummary';
@@ -137,6 +138,9 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
         source,
         scope,
         liveTitle: target?.session_title,
+        conferenceSession: target
+          ? { conferenceId: target.conference_id, sessionId: target.session_id }
+          : undefined,
         onPhase: (phase) => isCurrent() && showPhase(phase),
         onLiveView: (change) => isCurrent() && set(change),
         onMoment(momentId) {
@@ -293,6 +297,11 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
 
 /** Called once, at start. */
 export function installRecorder(): void {
+  // Whoever waits for a recording does this himself, and shows it.
+  onRecordingArrived((momentId, session) => {
+    if (session)
+      api.attachSessionMoment(session.conferenceId, session.sessionId, momentId).catch(reportRuntimeError);
+  });
   onSessionReset((reason) => useRecorderStore.getState().reset(reason));
   useRecorderStore.subscribe(({ recording, starting, stopping, saving }) =>
     updateKeepAlive(recording || starting || stopping, saving),
@@ -301,10 +310,10 @@ export function installRecorder(): void {
 
 function recordingStartErrorText(failure: unknown): string {
   if (failure instanceof RecordingPermissionError) return failure.message;
-  const { name } = failure as { name?: string };
-  if (name === 'NotAllowedError' || name === 'SecurityError') return i18n.t('errors.micDenied');
-  if (name === 'NotFoundError') return i18n.t('errors.micNotFound');
-  return i18n.t('errors.recordingStartFailed', { detail: String(failure) });
+  const advice = microphoneAdvice(failure);
+  if (advice) return advice;
+  // Our own failures are sentences for the user; a browser's begins with the name that support asks for.
+  return i18n.t('errors.recordingStartFailed', { detail: String(failure).replace(/^Error: /, '') });
 }
 
 export function realtimeStatusLabel(status: TranscribeStatus, retrying: boolean): string {

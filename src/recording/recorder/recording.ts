@@ -3,15 +3,18 @@
 // desktop shell keeps it in a file of its own instead.
 import { currentOwnerId, useAuthStore } from '../../core/auth/authStore';
 import { reportRuntimeError } from '../../core/errors/report';
+import { bearerToken, tokenUserId } from '../../core/http/tokens';
 import { i18n } from '../../core/language/i18n';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { randomId } from '../../core/util/random';
 import { startLiveMp3Encoder, type LiveMp3Encoder } from '../audio/liveMp3';
 import { ensureRecordingPermissions, within } from '../audio/permissions';
 import { openCaptureSource, type Capture, type RecordingSource } from '../audio/sources';
+import type { ConferenceSession } from '../base/arrivals';
 import type { OwnerScope } from '../base/ownerScope';
 import { startRealtimeChannel, type LiveView, type RealtimeChannel } from '../live/channel';
 import type { FinishHandshake } from '../live/finishHandshake';
+import { forgetSession, rememberSession } from '../queue/sessionOfRecording';
 import type { RecordingTarget } from '../segments/manifest';
 import {
   startSegmentedRecording,
@@ -31,6 +34,7 @@ export interface RecordingOptions {
   scope: OwnerScope;
   /** What live transcription calls it; the moment has a title of its own. */
   liveTitle?: string;
+  conferenceSession?: ConferenceSession;
   onPhase(phase: RecordingPhase): void;
   onLiveView(change: Partial<LiveView>): void;
   /** The service has made a moment for it, perhaps only after the stop. */
@@ -63,6 +67,7 @@ export type StoredSound =
 export interface StoppedRecording {
   scope: OwnerScope;
   details: RecordingDetails;
+  conferenceSession?: ConferenceSession;
   /** By the clock. */
   durationSec: number;
   handshake: FinishHandshake;
@@ -113,13 +118,16 @@ async function prepareKeeper(
   stream: MediaStream,
   mimeType: string,
   details: RecordingDetails,
-  { scope, onTrouble }: RecordingOptions,
+  { scope, conferenceSession, onTrouble }: RecordingOptions,
 ): Promise<Keeper> {
   const filename = recordingFilename(mimeType);
   const storage = recordingStorageBridge();
   if (storage) {
-    const active = await storage.beginActive({ ...details, filename, mimeType, ownerId: currentOwnerId() });
+    // The token knows him before his name is loaded; what belongs to nobody would never be uploaded.
+    const ownerId = currentOwnerId() ?? tokenUserId(bearerToken())?.toString() ?? null;
+    const active = await storage.beginActive({ ...details, filename, mimeType, ownerId });
     if (!active) throw new Error(i18n.t('errors.createLocalFile'));
+    if (conferenceSession) rememberSession(active.id, conferenceSession);
     return { in: 'shell', id: active.id };
   }
   const mp3 = await startMp3(stream, scope.signal);
@@ -133,6 +141,7 @@ async function prepareKeeper(
           ownerId,
           filename,
           target: { fallback: { ...details, idempotencyKey: randomId() } },
+          conferenceSession,
           // With the MP3 in memory nothing is lost yet, but the user should know that his disk is full.
           onTrouble: () => onTrouble(i18n.t('errors.chunkSaveFailed')),
         }).catch((failure: unknown) => {
@@ -154,6 +163,7 @@ async function startMp3(stream: MediaStream, signal: AbortSignal): Promise<LiveM
 function abandon(keeper: Keeper): void {
   if (keeper.in === 'shell') {
     recordingStorageBridge()?.discardActive(keeper.id);
+    forgetSession(keeper.id);
     return;
   }
   keeper.segments?.abort();
@@ -168,7 +178,7 @@ function run(
   details: RecordingDetails,
   keeper: Keeper,
 ): Recording {
-  const { scope, onTrouble } = options;
+  const { scope, conferenceSession, onTrouble } = options;
   const chunks: Blob[] = [];
   const isKeptTwice = keeper.in === 'browser' && keeper.segments && keeper.mp3;
   let appended: Promise<unknown> = Promise.resolve();
@@ -240,7 +250,7 @@ function run(
             recorded: new Blob(chunks, { type }),
           };
     phase = 'stopped';
-    options.onStopped({ scope, details, durationSec: elapsed(), handshake, sound });
+    options.onStopped({ scope, details, conferenceSession, durationSec: elapsed(), handshake, sound });
     options.onPhase(phase);
     stopped();
   }

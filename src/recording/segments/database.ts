@@ -103,8 +103,3 @@ export async function deleteRecording(localId: string): Promise<void> {
     change.done,
   ]);
 }
-
-export async function deleteAllRecordings(): Promise<void> {
-  const change = (await database()).transaction(stores, 'readwrite', lasting);
-  await Promise.all([...stores.map((store) => change.objectStore(store).clear()), change.done]);
-}

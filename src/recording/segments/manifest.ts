@@ -1,6 +1,7 @@
 // What this device knows of a recording that is cut into segments: one manifest, and a row for each segment.
 import type { MomentAssetRecord } from '../../api/records/moment';
 import { randomId } from '../../core/util/random';
+import type { ConferenceSession } from '../base/arrivals';
 
 /**
  * - `CAPTURING`, `STOPPING`: people still speak, or have just stopped
@@ -44,6 +45,7 @@ export interface RecordingManifest {
   nextRetryAt?: number;
   error?: string;
   target?: RecordingTarget;
+  conferenceSession?: ConferenceSession;
   /** Nothing better will be known: the recording may be put there. */
   attachmentTargetConfirmed: boolean;
   recordingUploadId?: string;
@@ -96,6 +98,7 @@ export interface NewRecording {
   mimeType: string;
   startedAt?: Date;
   target?: RecordingTarget;
+  conferenceSession?: ConferenceSession;
 }
 
 export function newManifest({
@@ -104,6 +107,7 @@ export function newManifest({
   mimeType,
   startedAt,
   target,
+  conferenceSession,
 }: NewRecording): RecordingManifest {
   const now = Date.now();
   return {
@@ -118,6 +122,7 @@ export function newManifest({
     durationMs: 0,
     retryRound: 0,
     target,
+    conferenceSession,
     attachmentTargetConfirmed: target?.momentId !== undefined,
     createdAt: now,
     updatedAt: now,

@@ -3,6 +3,9 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import { getManifest, getPartKeys, getParts, getSegments, putSegments, updateManifest } from './database';
 import { endOfSegment, isSealedOrLater, type LocalRecordingSegment, type RecordingPart } from './manifest';
 
+/** What follows a change of segment this closely has no sound yet, only a header. */
+export const leastSegmentMs = 100;
+
 /** Parts that follow each other, from the first: a missing one would make the rest unreadable. */
 function unbroken(parts: readonly RecordingPart[]): RecordingPart[] {
   const end = parts.findIndex(({ part }, index) => part !== index + 1);
@@ -41,7 +44,8 @@ async function rescuedSegments(localId: string): Promise<LocalRecordingSegment[]
   }
   const ordered = segments.toSorted((a, b) => a.sequence - b.sequence);
   const gap = ordered.findIndex(({ sequence }, index) => sequence !== index + 1);
-  return gap < 0 ? ordered : ordered.slice(0, gap);
+  const whole = gap < 0 ? ordered : ordered.slice(0, gap);
+  return whole.length > 1 && whole.at(-1)!.candidateDurationMs < leastSegmentMs ? whole.slice(0, -1) : whole;
 }
 
 const endOf = (segments: readonly LocalRecordingSegment[]) => Math.max(0, ...segments.map(endOfSegment));

@@ -9,7 +9,7 @@ import {
   type RecordingPart,
   type RecordingTarget,
 } from './manifest';
-import { rescuableSeconds, sealRescued, segmentOfParts } from './rescue';
+import { leastSegmentMs, rescuableSeconds, sealRescued, segmentOfParts } from './rescue';
 import { segmentLengthMs } from './segmentLength';
 import {
   discardSegmentedRecording,
@@ -22,8 +22,6 @@ import {
 } from './sync';
 
 const partMs = 1000;
-/** What follows a change of segment this closely has no sound yet, only a header. */
-const leastSegmentMs = 100;
 /** How long a full disk may keep the end of a recording waiting. */
 const storeTries = 5;
 const storePauseMs = 1000;
@@ -48,8 +46,8 @@ export interface SegmentedRecordingStopHandle {
   setTarget(target: RecordingTarget): Promise<void>;
   /** Fails with `SegmentedRecordingCaptureError` when the segments don't hold the whole recording. */
   captureComplete(): Promise<void>;
-  /** The moment that has the recording. */
-  complete(signal: AbortSignal): Promise<number>;
+  /** The moment that has the recording; undefined when the user has deleted it. */
+  complete(signal: AbortSignal): Promise<number | undefined>;
   /** How much was stored before the capture failed. */
   rescuableSeconds(): Promise<number>;
   /** The same for as much as was stored before the capture failed; undefined when that is nothing. */
@@ -233,7 +231,9 @@ export async function startSegmentedRecording({
       durationMs,
       error: undefined,
     }));
-    if (changed) syncInBackground(localId);
+    // Cleared with the data of this site, for example.
+    if (!changed) throw new Error('The recording has disappeared from this device');
+    syncInBackground(localId);
   }
 
   function failCapture(failure: unknown): void {

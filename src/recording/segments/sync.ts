@@ -4,6 +4,7 @@ import { toMomentAssetRecord } from '../../api/convert/moment';
 import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
 import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
+import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/live/abort';
 import { onSessionReset } from '../../core/session/generation';
 import { randomId } from '../../core/util/random';
@@ -30,7 +31,6 @@ import {
   postSegmentToStorage,
 } from './calls';
 import {
-  deleteAllRecordings,
   deleteRecording,
   getAllManifests,
   getManifest,
@@ -151,7 +151,7 @@ async function run(localId: string, scope: OwnerScope): Promise<number | undefin
         if (!scope.alive()) return undefined;
         arrived.set(localId, momentId);
         await forget(localId);
-        if (!awaited.has(localId)) announceArrival(momentId);
+        if (!awaited.has(localId)) announceArrival(momentId, manifest.conferenceSession);
         return momentId;
       }
       case 'wait':
@@ -356,27 +356,41 @@ function clearRetry(localId: string): void {
 }
 
 /**
- * Waits until a sealed recording is in its moment. Fails when that takes too long or can't be done now; the upload then
- * goes on without anybody waiting.
+ * Waits until a sealed recording is in its moment; undefined when the user has deleted that meanwhile. Fails when it takes too
+ * long or can't be done now; the upload then goes on without anybody waiting.
  */
-export async function waitForSegmentedCompletion(localId: string, signal: AbortSignal): Promise<number> {
+export async function waitForSegmentedCompletion(
+  localId: string,
+  signal: AbortSignal,
+): Promise<number | undefined> {
   awaited.add(localId);
   try {
     for (let round = 0; round < completionRounds; round++) {
       signal.throwIfAborted();
-      const momentId = await syncRecording(localId);
-      if (momentId) return momentId;
+      const momentId = await syncOrTellWhen(localId);
       const manifest = await getManifest(localId);
-      if (!manifest || manifest.phase === 'FAILED')
-        throw new Error(manifest?.error || 'Recording upload failed');
-      if (manifest.phase === 'WAITING_FOR_NETWORK')
-        throw new Error(manifest.error || 'Recording upload is waiting for network');
+      if (momentId || !manifest) return momentId;
+      if (manifest.phase === 'FAILED') throw new Error(manifest.error);
       await abortableDelay(joiningPollMs, signal);
     }
-    throw new Error('Recording finalization timed out and will continue in the background');
+    throw uploadsLater();
   } finally {
     awaited.delete(localId);
   }
+}
+
+async function syncOrTellWhen(localId: string): Promise<number | undefined> {
+  try {
+    return await syncRecording(localId);
+  } catch (failure) {
+    const manifest = await getManifest(localId);
+    throw manifest?.phase === 'WAITING_FOR_NETWORK' ? uploadsLater(failure) : failure;
+  }
+}
+
+/** Nothing is lost, and whoever sees a failure should know it. */
+function uploadsLater(cause?: unknown): Error {
+  return new Error(i18n.t('errors.recordingUploadsLater'), { cause });
 }
 
 export async function resumeSegmentedRecordingsForUser(ownerId: number): Promise<void> {
@@ -427,11 +441,15 @@ async function forget(localId: string): Promise<void> {
   letGoOfRecording(localId);
 }
 
+/** What another tab is recording stays: that tab hears of the sign-out, and puts it away for its owner. */
 async function clearSegmentedRecordings(): Promise<void> {
   owner?.end();
   owner = undefined;
-  for (const localId of locks.keys()) letGoOfRecording(localId);
-  await deleteAllRecordings();
+  const clear = async ({ localId, phase }: RecordingManifest) => {
+    const isRecorded = phase === 'CAPTURING' || phase === 'STOPPING';
+    if (!isRecorded || (await holdRecording(localId))) await forget(localId);
+  };
+  await Promise.all((await getAllManifests()).map(clear));
 }
 
 async function retryAllNow(): Promise<void> {

@@ -9,6 +9,7 @@ import { Button } from '../../core/ui/Button';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { TextField } from '../../core/ui/TextField';
 import { randomId } from '../../core/util/random';
+import { microphoneAdvice } from '../audio/permissions';
 import { SpeakerSubjectPicker } from './SpeakerSubjectPicker';
 import './voiceprint.css';
 import { captureVoiceSample, type VoiceCapture, type VoiceSample } from './voiceSample';
@@ -71,7 +72,7 @@ export function VoiceprintRecorder({
       setPhase({ name: 'recording', elapsed: 0 });
     } catch (failure) {
       if (start.current !== own) return;
-      setError(apiErrorMessage(failure));
+      setError(microphoneAdvice(failure) ?? apiErrorMessage(failure));
       setPhase({ name: 'idle' });
     }
   }
@@ -86,14 +87,28 @@ export function VoiceprintRecorder({
   const stopInTime = useEffectEvent(stop);
   useEffect(() => {
     if (!isRecording) return;
-    const startedAt = performance.now();
-    const timer = setInterval(() => {
-      const elapsed = Math.floor((performance.now() - startedAt) / 1000);
-      if (elapsed >= mostSeconds) stopInTime();
-      else setPhase({ name: 'recording', elapsed });
-    }, 1000);
-    return () => clearInterval(timer);
+    const limit = setTimeout(() => stopInTime(), mostSeconds * 1000);
+    // Whoever stops at five seconds shall have five seconds.
+    const clock = setInterval(() => {
+      const elapsed = Math.floor(capture.current?.seconds ?? 0);
+      setPhase((last) =>
+        last.name === 'recording' && last.elapsed !== elapsed ? { ...last, elapsed } : last,
+      );
+    }, 200);
+    return () => {
+      clearTimeout(limit);
+      clearInterval(clock);
+    };
   }, [isRecording]);
+
+  // The pressed button makes way for others: the keyboard goes on from here.
+  const view = useRef<HTMLDivElement>(null);
+  const shownPhase = useRef(phase.name);
+  useEffect(() => {
+    if (shownPhase.current !== phase.name && !view.current?.contains(document.activeElement))
+      view.current?.focus({ preventScroll: true });
+    shownPhase.current = phase.name;
+  }, [phase.name]);
 
   const name = displayName.trim();
   async function save({ sample, key }: Extract<Phase, { name: 'recorded' }>): Promise<void> {
@@ -123,7 +138,7 @@ export function VoiceprintRecorder({
   }
 
   return (
-    <div className="pv-voiceprint">
+    <div ref={view} tabIndex={-1} className="pv-voiceprint">
       <p className="pv-muted">{t('settings.vpInstruction', { min: leastSeconds, max: mostSeconds })}</p>
       <blockquote className="pv-voiceprint__passage">{t('settings.vpPassage')}</blockquote>
       {error && <ErrorBanner message={error} />}
@@ -169,7 +184,7 @@ export function VoiceprintRecorder({
                 onChange={(event) => setSampleLabel(event.target.value)}
               />
               {!mergeTarget && (
-                <div>
+                <div className="pv-voiceprint__subject">
                   <p className="pv-label">{t('settings.vpSubjectLabel')}</p>
                   <SpeakerSubjectPicker subject={subject} onChange={setSubject} disabled={saving} />
                 </div>
@@ -210,11 +225,12 @@ function LevelBars({ level }: { level: number }) {
 
 function RecordedNote({ seconds }: { seconds: number }) {
   const { t } = useTranslation();
+  const isTooShort = seconds < leastSeconds;
   return (
     <p className="pv-voiceprint__note" role="status">
       <AudioLines size={18} aria-hidden="true" />
-      {t('settings.vpRecorded', { s: Math.round(seconds) })}
-      {seconds < leastSeconds && (
+      {t('settings.vpRecorded', { s: isTooShort ? Math.floor(seconds) : Math.round(seconds) })}
+      {isTooShort && (
         <strong className="pv-voiceprint__short">{t('settings.vpTooShort', { min: leastSeconds })}</strong>
       )}
     </p>

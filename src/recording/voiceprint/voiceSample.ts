@@ -14,6 +14,8 @@ export interface VoiceSample {
 }
 
 export interface VoiceCapture {
+  /** Of sound that has come; the clock is a little ahead of it. */
+  readonly seconds: number;
   stop(): VoiceSample;
   cancel(): void;
 }
@@ -23,9 +25,11 @@ export async function captureVoiceSample(onLevel: (level: number) => void): Prom
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   const blocks: Uint8Array<ArrayBuffer>[] = [];
   let byteCount = 0;
+  let heardSamples = 0;
   let source: BlockSource;
 
   function takeBlock(samples: Float32Array): void {
+    heardSamples += samples.length;
     if (byteCount >= mostBytes) return;
     const block = floatToPcm16le(samples);
     blocks.push(block);
@@ -48,6 +52,9 @@ export async function captureVoiceSample(onLevel: (level: number) => void): Prom
     releaseMicrophone();
   }
   return {
+    get seconds() {
+      return heardSamples / source.sampleRate;
+    },
     cancel,
     stop() {
       cancel();

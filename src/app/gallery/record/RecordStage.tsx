@@ -142,7 +142,7 @@ function IdlePage({ scene, language, onRecord }: StageProps & { onRecord: () => 
         onSource: ignore,
         onRecord,
         canCaptureSystemAudio: true,
-        compose: { busy: false, progress: 0, onFile: ignore, onSubmit: ignore },
+        compose: { busy: false, progress: 0, onFile: ignore, onDraft: ignore, onSubmit: ignore },
       }}
       saving={scene === 'saving'}
       lastSavedMomentId={scene === 'saved' ? 1 : null}

@@ -11,7 +11,10 @@ test('the page and the stylesheet put the layers in the same order', () => {
 
 test("a page's styles stand above the kit's, whichever arrive first", () => {
   const files = Object.keys(
-    import.meta.glob(['/src/{minutes,pages,recording}/**/*.css', '/src/app/{gallery,notices,shell}/*.css']),
+    import.meta.glob([
+      '/src/{memory,minutes,pages,recording}/**/*.css',
+      '/src/app/{gallery,notices,onboarding,shell}/*.css',
+    ]),
   );
   expect(files).toContain('/src/app/shell/shell.css');
   for (const file of files) {

@@ -1,10 +1,10 @@
-// The mind map as an outline. It carries the marks that the tree drawing of live notes looks for; until that drawing is
-// attached, the stylesheet draws the connecting lines.
+// The mind map as an outline, with the lines of live notes.
 import { Network, Waypoints } from 'lucide-react';
 import type {
   MindmapNode as MindmapNodeRecord,
   SummarySectionOf,
 } from '../../../api/records/summaryDocument';
+import { attachTree } from '../../tree/attachTree';
 import { SummarySectionShell } from '../SummarySectionShell';
 
 export function MindmapSection({ section }: { section: SummarySectionOf<'mindmap'> }) {
@@ -13,6 +13,7 @@ export function MindmapSection({ section }: { section: SummarySectionOf<'mindmap
   return (
     <SummarySectionShell section={section} kind="mindmap">
       <div
+        ref={attachTree}
         className="pv-live-summary-flow pv-summary-mindmap"
         data-pv-tree="flow"
         data-pv-tree-key={root.title}

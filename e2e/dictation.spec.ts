@@ -1,0 +1,68 @@
+// Speaking into a note: by mouse, by keyboard, and with all the ways to let go. The microphone is never left on.
+import type { Page } from '@playwright/test';
+import { clientOf } from '../service/testing';
+import { expect, test } from './support/recorder';
+
+/** Counts the microphones that are open. */
+async function watchMicrophones(page: Page): Promise<() => Promise<number>> {
+  await page.addInitScript(() => {
+    const tracks: MediaStreamTrack[] = [];
+    const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await open(constraints);
+      tracks.push(...stream.getTracks());
+      return stream;
+    };
+    Object.assign(window, {
+      openMicrophones: () => tracks.filter(({ readyState }) => readyState === 'live').length,
+    });
+  });
+  return () => page.evaluate('openMicrophones()');
+}
+
+test('what is said while the button is held becomes the note', async ({ page, service, recorder }) => {
+  const openMicrophones = await watchMicrophones(page);
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Text', exact: true }).click();
+  const note = page.locator('textarea');
+  await note.fill('Page 1:');
+  const idle = page.getByRole('button', { name: 'Hold to dictate' });
+  const recording = page.getByRole('button', { name: 'Release to finish' });
+  const save = page.getByRole('button', { name: 'Save to timeline' });
+
+  await idle.hover();
+  await page.mouse.down();
+  await recording.waitFor();
+  await expect(note).toHaveValue(/young man/i);
+  await expect(save).toBeDisabled();
+  await page.mouse.up();
+  await expect.poll(openMicrophones).toBe(0);
+  await idle.waitFor();
+  await expect(note).toHaveValue(/^Page 1: ?He was .*\.$/);
+  await page.getByRole('button', { name: 'Use original words' }).click();
+  await expect(note).toHaveValue(/[a-z]$/);
+
+  // Pulled off the button, it is forgotten.
+  await idle.hover();
+  await page.mouse.down();
+  await recording.waitFor();
+  await page.mouse.move(5, 5);
+  await idle.waitFor();
+  expect(await openMicrophones()).toBe(0);
+  await page.mouse.up();
+
+  await idle.focus();
+  await page.keyboard.down('Space');
+  await recording.waitFor();
+  await clientOf(service.origin).orderFaults({ dropSockets: { path: '/api/v1/ws/dictation', code: 1011 } });
+  await expect(page.getByText('Voice input was disconnected')).toBeVisible();
+  expect(await openMicrophones()).toBe(0);
+  await page.keyboard.up('Space');
+  await expect(idle).toBeFocused();
+
+  await page.keyboard.down('Space');
+  await recording.waitFor();
+  await page.getByRole('button', { name: 'Link', exact: true }).dispatchEvent('click');
+  await expect.poll(openMicrophones).toBe(0);
+  expect(await recorder.recordings()).toEqual([]);
+});

@@ -1,0 +1,140 @@
+// Correcting what was heard: whatever happens meanwhile, nothing that was typed is lost.
+import type { Page } from '@playwright/test';
+import { talkOf } from '../service/demo/content/script';
+import { waymarkSurvey } from '../service/demo/content/talks';
+import { clientOf } from '../service/testing';
+import { accessibilityFaults, widerThanWindow } from './support/look';
+import { expect, test } from './support/service';
+import { recordTalk } from './support/talks';
+
+const talk = talkOf(`
+Maya: The ferry leaves at nine.
+Tom: I will ring the harbour master.
+Maya: We decided to take the coast path.
+`);
+
+const fields = (page: Page) => page.getByRole('textbox', { name: 'What was said' });
+const lines = (page: Page) => page.locator('.pv-transcript-line > p');
+const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
+const saved = (page: Page) => page.getByRole('heading', { name: 'Transcript saved' });
+const openTranscript = (page: Page) => page.getByRole('button', { name: 'Transcript', exact: true }).click();
+
+async function edit(page: Page, momentId: number): Promise<void> {
+  await page.goto(`/moments/${momentId}`);
+  await openTranscript(page);
+  await page.getByRole('button', { name: 'Edit transcript' }).click();
+}
+
+test('lines are corrected, added and deleted in a talk of several pages', async ({
+  page,
+  service,
+  account,
+}) => {
+  const survey = waymarkSurvey(501);
+  const id = await recordTalk(service, account, 'Survey', survey);
+  await edit(page, id);
+  await expect(save(page)).toBeDisabled();
+  await fields(page).first().fill('Before everything else.');
+  await page.getByRole('button', { name: 'Delete' }).nth(1).click();
+  // The next line has the focus, so that one can go on with the keys.
+  await expect(fields(page).nth(1)).toBeFocused();
+  for (const text of ['three', 'two', 'one']) {
+    await page.getByRole('button', { name: 'Insert below' }).first().click();
+    await page.keyboard.type(text);
+  }
+  await page.getByRole('button', { name: 'Summary', exact: true }).click();
+  await openTranscript(page);
+  const lastRow = page.locator('.pv-editor-row').last();
+  await lastRow.scrollIntoViewIfNeeded();
+  await lastRow.getByRole('textbox').fill('After everything else.');
+  await page.getByRole('button', { name: 'Insert below' }).last().click();
+  await save(page).click();
+  await expect(page.getByRole('alert')).toContainText('A segment is empty');
+  await expect(fields(page).last()).toBeFocused();
+  await page.getByRole('button', { name: 'Delete' }).last().click();
+  expect(await accessibilityFaults(page, '.pv-editor')).toEqual([]);
+
+  await save(page).click();
+  await expect(saved(page)).toBeVisible();
+  await page.getByRole('button', { name: 'Not now' }).click();
+  await expect(lines(page)).toHaveCount(survey.segments.length + 2);
+  const texts = await lines(page).allTextContents();
+  expect(texts.slice(0, 4)).toEqual(['Before everything else.', 'one', 'two', 'three']);
+  expect(texts.at(-1)).toBe('After everything else.');
+});
+
+test('another window was quicker: both keep their words', async ({ page, context, service, account }) => {
+  const id = await recordTalk(service, account, 'Ferry', talk);
+  const other = await context.newPage();
+  await edit(page, id);
+  await edit(other, id);
+  await fields(page).nth(0).fill('The ferry leaves at ten.');
+  await fields(page).nth(1).fill('I will call the harbour master.');
+  await fields(other).nth(0).fill('The ferry leaves at noon.');
+  await fields(other).nth(2).fill('We decided to take the ridge.');
+  await save(other).click();
+  await expect(saved(other)).toBeVisible();
+
+  await save(page).click();
+  await expect(page.getByRole('alert')).toContainText('The transcript changed elsewhere');
+  await expect(fields(page).nth(0)).toHaveValue('The ferry leaves at ten.');
+  await page.getByRole('button', { name: 'Reopen with my edits' }).click();
+  await expect(fields(page).nth(2)).toHaveValue('We decided to take the ridge.');
+  await expect(page.getByText('Saved elsewhere: The ferry leaves at noon.')).toBeVisible();
+  await page.getByRole('button', { name: 'Use this' }).click();
+  await save(page).click();
+  await page.getByRole('button', { name: 'Not now' }).click();
+  await expect(lines(page)).toHaveText([
+    'The ferry leaves at noon.',
+    'I will call the harbour master.',
+    'We decided to take the ridge.',
+  ]);
+});
+
+test('corrections outlive a lost network, a closed tab and a lost answer', async ({
+  page,
+  context,
+  service,
+  account,
+}) => {
+  const id = await recordTalk(service, account, 'Ferry', talk);
+  await edit(page, id);
+  await context.setOffline(true);
+  await fields(page).nth(0).fill('The ferry leaves at ten.');
+  await page.getByRole('button', { name: 'Insert below' }).first().click();
+  await page.keyboard.type('Bring a coat.');
+  await save(page).click();
+  await expect(page.getByRole('alert')).toContainText(/reach/);
+  await expect(fields(page).nth(1)).toHaveValue('Bring a coat.');
+  await page.close();
+  await context.setOffline(false);
+
+  const next = await context.newPage();
+  await next.setViewportSize({ width: 390, height: 844 });
+  await next.goto(`/moments/${id}`);
+  await openTranscript(next);
+  await expect(next.getByText('Your unsaved edits are back')).toBeVisible();
+  await expect(fields(next).nth(0)).toHaveValue('The ferry leaves at ten.');
+  expect(await widerThanWindow(next)).toBe(false);
+
+  const { orderFaults } = clientOf(service.origin);
+  // More than once: the browser itself tries again.
+  const lost = { path: '/api/v1/summary/runs/', method: 'PATCH', times: 9, lose: 'answer' } as const;
+  await orderFaults({ calls: [lost] });
+  await save(next).click();
+  await expect(next.getByRole('alert')).toBeVisible();
+  await orderFaults({ clear: true });
+  await save(next).click();
+  await expect(saved(next)).toBeVisible();
+  await next.getByRole('button', { name: 'Not now' }).click();
+  await expect(lines(next)).toHaveText([
+    'The ferry leaves at ten.',
+    'Bring a coat.',
+    'I will ring the harbour master.',
+    'We decided to take the coast path.',
+  ]);
+  // What is saved is no draft any more.
+  await next.reload();
+  await openTranscript(next);
+  await expect(next.getByRole('button', { name: 'Edit transcript' })).toBeVisible();
+});

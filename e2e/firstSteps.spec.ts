@@ -1,0 +1,66 @@
+// Somebody's first minutes: welcome, first recording, and what Parlevo finds worth remembering.
+import { clientOf } from '../service/testing';
+import { accessibilityFaults } from './support/look';
+import { expect, test } from './support/recorder';
+
+const phone = '13900000001';
+const note = 'My colleague Anna Berg draws the map. I’ll send the map to Anna by Friday.';
+
+// It is a long way.
+test.setTimeout(240_000);
+
+test('a newcomer is welcomed, records at once, and keeps what was found', async ({
+  browser,
+  service,
+  recorder,
+}) => {
+  const context = await browser.newContext({
+    baseURL: service.origin,
+    locale: 'en',
+    permissions: ['microphone'],
+  });
+  const page = await context.newPage();
+  await page.goto('/login');
+  await page.getByLabel('Phone').fill(phone);
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await page.getByLabel('Verification code').fill(await clientOf(service.origin).codeSentTo(phone));
+  await page.keyboard.press('Enter');
+
+  const welcome = page.getByRole('dialog', { name: 'Welcome to Parlevo' });
+  await expect(welcome.getByLabel('Your name')).toBeFocused();
+  await page.keyboard.type('Ada');
+  await page.keyboard.press('Enter');
+  const voice = page.getByRole('dialog', { name: 'Let Parlevo learn your voice' });
+  await expect(voice).toBeVisible();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await voice.getByRole('button', { name: 'Add it later in Settings' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('heading', { name: /Ada/ })).toBeVisible();
+
+  await recorder.record(2, page);
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  const running = page.getByRole('link', { name: 'Record (recording)' });
+  await expect(running).toContainText(/00:\d\d/);
+  await running.click();
+  await recorder.stop(page);
+
+  await page.getByRole('button', { name: 'Text' }).click();
+  await page.getByPlaceholder('Thoughts, key points').fill(note);
+  await page.getByRole('button', { name: 'Save to timeline' }).click();
+  const notice = page.getByRole('status', { name: 'New suggestions' });
+  await expect(notice).toContainText('2 found in this meeting');
+  await notice.getByRole('button', { name: 'Review' }).click();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await notice.getByRole('button', { name: 'Add to to-dos' }).click();
+  await expect(notice).toContainText('1 found in this meeting');
+  await notice.getByRole('button', { name: 'Add to people' }).click();
+  await expect(page.getByText('Suggestion accepted')).toBeVisible();
+  await expect(notice).toBeHidden();
+
+  // It was all said once.
+  await page.reload();
+  await expect(page.getByRole('complementary').getByText('Ada', { exact: true })).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await context.close();
+});

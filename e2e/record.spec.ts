@@ -1,0 +1,289 @@
+// The record page as people use it: the first recording, a long meeting that is read while it goes on, what else can be
+// kept, and a conference session.
+import type { Page } from '@playwright/test';
+import { clientOf } from '../service/testing';
+import { accessibilityFaults, widerThanWindow } from './support/look';
+import { holdLongMeeting } from './support/longMeeting';
+import { expect, test } from './support/recorder';
+import { accessTokenOf, administrator } from './support/service';
+
+// One worker: each would build the client anew.
+test.describe.configure({ mode: 'default' });
+
+/** People see a page stand still from 50 ms on; a machine with much else to do adds some. */
+const mostTaskMs = 75;
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const transcript = (page: Page) => page.getByRole('region', { name: 'Live transcript' });
+const notes = (page: Page) => page.getByRole('region', { name: 'Live notes' });
+
+test('the first recording: refused, allowed, and never asked about again', async ({ page, recorder }) => {
+  await page.addInitScript(() => {
+    const { mediaDevices, permissions } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    const query = permissions.query.bind(permissions);
+    const refuse = (name: string) => Promise.reject(new DOMException('', name));
+    mediaDevices.getUserMedia = (wanted) => (window.microphone ? refuse(window.microphone) : open(wanted));
+    permissions.query = async (wanted) => {
+      const status = await query(wanted);
+      // "Only this time": the browser would ask again.
+      const state = window.microphone === 'NotAllowedError' ? 'denied' : 'prompt';
+      return Object.defineProperty(status, 'state', { value: state });
+    };
+    window.microphone = 'NotFoundError';
+  });
+  await page.goto('/');
+  await expect(page.getByText('No moments yet')).toBeVisible();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await page.locator('.pv-activity__day[tabindex="0"]').focus();
+  await page.keyboard.press('ArrowLeft');
+  await expect(page.locator(':focus')).toHaveAccessibleName(/^\d{4}-.* · 0 records · 0 minutes$/);
+
+  await button(page, 'Start recording').click();
+  const guide = page.getByRole('dialog', { name: 'Check recording access first' });
+  await button(page, 'Continue to record').click();
+  await expect(guide.getByRole('alert')).toHaveText(/No microphone detected. Connect one/);
+  await page.evaluate(() => (window.microphone = 'NotAllowedError'));
+  await button(page, 'Continue to record').click();
+  await expect(guide.getByRole('alert')).toHaveText(/Open the site settings/);
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await page.evaluate(() => (window.microphone = undefined));
+  await button(page, 'Continue to record').click();
+  await expect(transcript(page)).toContainText(/amiable|young man/i);
+  await recorder.stop();
+
+  // The next one doesn't wait for the last.
+  await button(page, 'Start recording').click();
+  await recorder.speakUntil(2);
+  await recorder.stop();
+  await button(page, /Saved to timeline.*View/).click();
+  await expect(page).toHaveURL(/moments\/\d+/);
+});
+
+test('the sound of the computer, shared without its sound', async ({ page, account }) => {
+  expect(account.email).toBeTruthy();
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getDisplayMedia = async () => document.createElement('canvas').captureStream();
+  });
+  await page.goto('/');
+  await button(page, 'Audio · Mic only').click();
+  await page.getByRole('menuitemradio', { name: 'System only' }).click();
+  await button(page, 'Start recording').click();
+  await button(page, 'Continue to record').click();
+  await expect(page.getByText(/tick “Also share audio”/)).toBeVisible();
+  await expect(button(page, 'Start recording')).toBeEnabled();
+});
+
+test('three hours of a meeting, read while people go on', async ({ page, browser, recorder }) => {
+  const meeting = await holdLongMeeting(page);
+  await page.goto('/');
+  await recorder.record(1);
+  const lineAt = (number: number) => transcript(page).getByText(`Line ${number}:`);
+  await expect(lineAt(4000)).toBeInViewport();
+  await expect(notes(page).getByText('Note 300,')).toBeInViewport();
+  await meeting.say();
+
+  await browser.startTracing(page, { categories: ['toplevel'] });
+  for (let line = 0; line < 6; line++) {
+    await meeting.say();
+    meeting.note();
+  }
+  // Before the test looks at the page itself, which takes longer than anything else.
+  const longest = longestTask(await browser.stopTracing());
+  await expect(lineAt(4007)).toBeInViewport();
+  test.info().annotations.push({ type: 'longest task', description: `${longest} ms` });
+  expect(longest).toBeLessThan(mostTaskMs);
+
+  // A press on a note leads to its words, and they stay there.
+  await notes(page).hover();
+  await page.mouse.wheel(0, -9_000);
+  const note = notes(page).getByText('Note 150,');
+  await note.scrollIntoViewIfNeeded();
+  await note.click();
+  await expect(lineAt(1993)).toBeInViewport();
+  await expect(page.locator('.pv-seg-flash')).toContainText('Line 1993:');
+  await expect.poll(() => placeInPane(page, 1993)).toBeCloseTo(0.5, 1);
+  const place = await placeInPane(page, 1993);
+  await meeting.say();
+  await expect(page.getByText('4008 lines')).toBeVisible();
+  expect(await placeInPane(page, 1993)).toBeCloseTo(place, 2);
+
+  await transcript(page).evaluate((pane) => pane.scrollTo(0, pane.scrollHeight));
+  await meeting.say();
+  await expect(lineAt(4009)).toBeInViewport();
+
+  // Other pages don't disturb it.
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await expect(page).toHaveURL(/timeline/);
+  await meeting.say();
+  await page.getByRole('link', { name: 'Record' }).click();
+  await expect(lineAt(4010)).toBeInViewport();
+  await expect(notes(page).getByText('Note 306,')).toBeAttached();
+  await recorder.stop();
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+
+  test('words and notes by touch', async ({ page, recorder }) => {
+    const meeting = await holdLongMeeting(page, { lineCount: 90, noteCount: 30 });
+    await page.goto('/');
+    expect(await widerThanWindow(page)).toBe(false);
+    await recorder.record(1);
+    await expect(notes(page).getByText('Note 30,')).toBeInViewport();
+    await notes(page).getByText('Note 29,').tap();
+    await expect(page.locator('.pv-seg-flash')).toBeInViewport();
+    await meeting.say();
+    await expect(page.locator('.pv-seg-flash')).toBeInViewport();
+    await notes(page).getByRole('button', { name: 'Topic 3' }).tap();
+    await expect(notes(page).getByText('Note 30,')).not.toBeInViewport();
+    expect(await accessibilityFaults(page, '.pv-live-bar')).toEqual([]);
+    await button(page, 'Stop recording').tap();
+    await expect(button(page, 'Start recording')).toBeVisible();
+  });
+});
+
+test('a note, a link and a file arrive once, whatever the network does', async ({ page, recorder }) => {
+  /** The service has it, and the page doesn't know. */
+  const loseAnswer = () =>
+    page.route(
+      '**/api/v1/moments',
+      async (route) => {
+        await route.fetch();
+        await route.abort();
+      },
+      { times: 1 },
+    );
+  const titles = async () => (await recorder.recordings()).map(({ title }) => title).toSorted();
+  const save = button(page, 'Save to timeline');
+  await page.goto('/');
+
+  await button(page, 'Text').click();
+  await expect(save).toBeDisabled();
+  await page.getByPlaceholder(/Thoughts/).fill('Gloves for the fog card');
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await loseAnswer();
+  await save.click();
+  await expect(page.locator('.pv-toast')).toBeVisible();
+  await expect(page.getByPlaceholder(/Thoughts/)).toHaveValue('Gloves for the fog card');
+  // A picture that comes meanwhile doesn't cost the text.
+  await dropFile(page, 'board.png', 'image/png');
+  await expect(page.getByText('Saved to timeline', { exact: true })).toBeVisible();
+  await save.click();
+  await expect(page).toHaveURL(/timeline/);
+  expect(await titles()).toEqual(['Gloves for the fog card', 'board.png']);
+
+  await page.goto('/');
+  await button(page, 'Link').click();
+  await page.getByPlaceholder('https://…').fill('ftp://host/x');
+  await expect(save).toBeDisabled();
+  await page.getByPlaceholder('https://…').fill('https://example.com/declination');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/timeline/);
+
+  await page.goto('/');
+  await loseAnswer();
+  await dropFile(page, 'reports.pdf', 'application/pdf');
+  await expect(page.locator('.pv-toast')).toBeVisible();
+  await dropFile(page, 'reports.pdf', 'application/pdf');
+  await expect(page).toHaveURL(/timeline/);
+  expect(await titles()).toEqual([
+    'Gloves for the fog card',
+    'board.png',
+    'example.com/declination',
+    'reports.pdf',
+  ]);
+});
+
+test('a conference session from its address to its minutes', async ({ page, service, account, recorder }) => {
+  const { call } = clientOf(service.origin);
+  const [administration, own] = [
+    await accessTokenOf(service, administrator),
+    await accessTokenOf(service, account),
+  ];
+  const { user } = (await call('GET /users/me', undefined, own)).body;
+  const slug = 'paths';
+  const added = await call(
+    'POST /admin/conferences',
+    { slug, name: 'Atlantic Paths', organizerUserId: String(user.id) },
+    administration,
+  );
+  const { conference } = added.body.conference;
+  const conferencePath = `/organizer/conferences/${conference.conferenceId}` as const;
+  await call(
+    `PUT ${conferencePath}`,
+    { ...conference, status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: conference.etag },
+    own,
+  );
+  const session = { title: 'Four hundred white posts', startsAt: new Date().toISOString() };
+  const { body: draft } = await call(`POST ${conferencePath}/sessions`, { session }, own);
+  const sessionPath = `${conferencePath}/sessions/${draft.sessionId}` as const;
+  await call(`POST ${sessionPath}:publish`, { published: true, expectedEtag: draft.etag }, own);
+
+  await page.goto(`/?conference=${slug}&session=${draft.sessionId}`);
+  await expect(page.getByText(session.title)).toBeVisible();
+  await expect(button(page, 'Text')).toBeHidden();
+  await recorder.record(6);
+  const publicPage = page.getByRole('link', { name: 'View public page' });
+  await expect(publicPage).toBeVisible();
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await page.getByRole('link', { name: 'Record' }).click();
+  await expect(page.getByText(session.title)).toBeVisible();
+  await expect(publicPage).toHaveAttribute('href', new RegExp(`${slug}.*${draft.sessionId}`));
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await recorder.stop();
+  await expect(button(page, /Saved to timeline.*View/)).toBeVisible();
+  await expect(page.getByText('already live')).toBeHidden();
+  const publicSession = `GET /conferences/${slug}/sessions/${draft.sessionId}` as const;
+  await expect
+    .poll(async () => (await call(publicSession)).body.detail.document, { timeout: 60_000 })
+    .toBeDefined();
+});
+
+declare global {
+  interface Window {
+    /** How opening it fails. */
+    microphone: string | undefined;
+  }
+}
+
+/** Where a line stands in the transcript's window: 0 at the top, 1 at the bottom. */
+function placeInPane(page: Page, line: number): Promise<number> {
+  return transcript(page).evaluate((pane, text) => {
+    const element = [...pane.querySelectorAll('.pv-live-line')].find((one) =>
+      one.textContent.includes(text),
+    )!;
+    const { top, height } = element.getBoundingClientRect();
+    const window = pane.getBoundingClientRect();
+    return (top + height / 2 - window.top) / window.height;
+  }, `Line ${line}:`);
+}
+
+/** Of the page's main thread, in milliseconds of processor time: on a busy machine the clock tells nothing. */
+function longestTask(trace: Buffer): number {
+  interface TraceEvent {
+    name: string;
+    pid: number;
+    tid: number;
+    tdur?: number;
+    args: { name?: string };
+  }
+  const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
+  const mainThreads = traceEvents
+    .filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain')
+    .map(({ pid, tid }) => `${pid} ${tid}`);
+  const tasks = traceEvents.filter(({ pid, tid, tdur }) => tdur && mainThreads.includes(`${pid} ${tid}`));
+  return Math.max(...tasks.map(({ tdur }) => tdur! / 1000));
+}
+
+async function dropFile(page: Page, name: string, type: string) {
+  await page.locator('.pv-record').evaluate(
+    (target, [name, type]) => {
+      const dataTransfer = new DataTransfer();
+      dataTransfer.items.add(new File(['content'], name!, { type, lastModified: 1 }));
+      for (const kind of ['dragover', 'drop'])
+        target.dispatchEvent(new DragEvent(kind, { dataTransfer, bubbles: true, cancelable: true }));
+    },
+    [name, type],
+  );
+}

@@ -1,0 +1,84 @@
+// A service, a browser whose microphone speaks, and pages that record under observation.
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { chromium, type Browser, type BrowserContext, type Page } from '@playwright/test';
+import { startService, type RunningService } from '../../service/service';
+import { readSettings } from '../../service/settings';
+import { clientOf } from '../../service/testing';
+import { buildClient, speakingBrowser, writeSpeech } from '../support/workshop';
+import { longTaskMs, loudness, pauseMs, watchRecorder } from './watcher';
+
+/** On a machine with much else to do. */
+const patienceMs = 120_000;
+
+export interface Studio {
+  browser: Browser;
+  service: RunningService;
+  /** A new user, signed in in a browser of his own. */
+  enter(): Promise<Visitor>;
+}
+
+export interface Visitor {
+  context: BrowserContext;
+  /** On the page where one records. */
+  page: Page;
+  accessToken: string;
+}
+
+/** @param segmentSeconds of the recordings; the usual minute unless given */
+export async function withStudio<Result>(
+  segmentSeconds: number | undefined,
+  work: (studio: Studio) => Promise<Result>,
+): Promise<Result> {
+  const folder = await mkdtemp(path.join(tmpdir(), 'parlevo-bench-'));
+  const clientFolder = path.join(folder, 'client');
+  await buildClient(clientFolder, segmentSeconds);
+  await writeSpeech(folder);
+  const settings = { ...readSettings({}), port: 0, dataFolder: path.join(folder, 'data'), clientFolder };
+  const service = await startService(settings, { print: () => {} });
+  const browser = await chromium.launch(speakingBrowser(folder));
+  const client = clientOf(service.origin);
+  try {
+    return await work({
+      browser,
+      service,
+      async enter() {
+        // The recordings' own code is imported into the page for some measures.
+        const context = await browser.newContext({
+          baseURL: service.origin,
+          locale: 'en-GB',
+          bypassCSP: true,
+        });
+        context.setDefaultTimeout(patienceMs);
+        // The programs that strip the types off this file leave calls of it behind.
+        await context.addInitScript('globalThis.__name = (named) => named');
+        await context.addInitScript(watchRecorder, { loudness, pauseMs, longTaskMs });
+        const { refreshToken, accessToken } = await client.signIn();
+        const page = await context.newPage();
+        await page.goto('/privacy');
+        await page.evaluate((token) => localStorage.setItem('parlevo.refresh_token', token), refreshToken);
+        await page.goto('/');
+        await page.getByRole('button', { name: 'Start recording' }).waitFor();
+        return { context, page, accessToken };
+      },
+    });
+  } finally {
+    await browser.close();
+    await service.close();
+    await rm(folder, { recursive: true, force: true });
+  }
+}
+
+export async function startRecording(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Start recording' }).click();
+  const guide = page.getByRole('button', { name: 'Continue to record' });
+  const stop = page.getByRole('button', { name: 'Stop recording' });
+  await guide.or(stop).first().waitFor();
+  if (await guide.isVisible()) await guide.click();
+  await stop.waitFor();
+}
+
+export async function stopRecording(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Stop recording' }).click();
+}

@@ -1,0 +1,121 @@
+// Runs in the page that records, from its first moment on: notes when sound is heard, handled and sent.
+
+/** Milliseconds of the page's clock, unless the name says otherwise. */
+export interface Watched {
+  /** When the first recorder began to hear. */
+  startedAt?: number;
+  /** How long each block of sound kept the page. */
+  blocks: { at: number; tookMs: number }[];
+  /** Scripts that kept the page busy for so long that people notice. */
+  longScripts: { at: number; tookMs: number; name: string }[];
+  /** When somebody began and ceased to speak. */
+  beginnings: number[];
+  endings: number[];
+  /** When each line stood in the transcript. */
+  lines: number[];
+  /** Every connection for live transcription, and when its sound was sent. */
+  connections: { socket: WebSocket; sent: { at: number; message: Uint8Array }[] }[];
+  microphone?: MediaStream;
+}
+
+declare global {
+  interface Window {
+    watched: Watched;
+  }
+}
+
+/** Above breath and noise, below a voice. */
+export const loudness = 0.05;
+export const pauseMs = 250;
+
+export const longTaskMs = 50;
+
+interface FrameTiming extends PerformanceEntry {
+  scripts: { invoker: string; startTime: number; duration: number }[];
+}
+
+export function watchRecorder(settings: { loudness: number; pauseMs: number; longTaskMs: number }): void {
+  const watched: Watched = {
+    blocks: [],
+    longScripts: [],
+    beginnings: [],
+    endings: [],
+    lines: [],
+    connections: [],
+  };
+  window.watched = watched;
+
+  const handler = Object.getOwnPropertyDescriptor(ScriptProcessorNode.prototype, 'onaudioprocess')!;
+  Object.defineProperty(ScriptProcessorNode.prototype, 'onaudioprocess', {
+    ...handler,
+    set(this: ScriptProcessorNode, handle: ((event: AudioProcessingEvent) => void) | null) {
+      // By this name, a trace of the browser tells what the block alone has cost.
+      function takeSoundBlock(event: AudioProcessingEvent): void {
+        const at = performance.now();
+        handle!(event);
+        watched.blocks.push({ at, tookMs: performance.now() - at });
+      }
+      handler.set!.call(this, handle && takeSoundBlock);
+    },
+  });
+
+  new PerformanceObserver((list) => {
+    for (const frame of list.getEntries() as FrameTiming[])
+      for (const { invoker, startTime, duration } of frame.scripts)
+        if (duration >= settings.longTaskMs)
+          watched.longScripts.push({ at: startTime, tookMs: duration, name: invoker });
+  }).observe({ type: 'long-animation-frame' });
+
+  const start = MediaRecorder.prototype.start;
+  MediaRecorder.prototype.start = function (...given) {
+    this.addEventListener('start', () => (watched.startedAt ??= performance.now()));
+    return start.apply(this, given);
+  };
+
+  const { mediaDevices } = navigator;
+  const getUserMedia = mediaDevices?.getUserMedia.bind(mediaDevices);
+  if (getUserMedia)
+    mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await getUserMedia(constraints);
+      watched.microphone = stream;
+      listen(stream);
+      return stream;
+    };
+
+  function listen(stream: MediaStream): void {
+    const context = new AudioContext();
+    const ear = context.createAnalyser();
+    ear.fftSize = 1024;
+    context.createMediaStreamSource(stream).connect(ear);
+    const samples = new Float32Array(ear.fftSize);
+    let lastLoudAt = 0;
+    let isSpeaking = false;
+    setInterval(() => {
+      ear.getFloatTimeDomainData(samples);
+      const now = performance.now();
+      if (samples.some((sample) => Math.abs(sample) > settings.loudness)) {
+        if (!isSpeaking) watched.beginnings.push(now);
+        isSpeaking = true;
+        lastLoudAt = now;
+      } else if (isSpeaking && now - lastLoudAt > settings.pauseMs) {
+        isSpeaking = false;
+        watched.endings.push(lastLoudAt);
+      }
+    }, 20);
+  }
+
+  const send = WebSocket.prototype.send;
+  WebSocket.prototype.send = function (message) {
+    if (this.url.includes('/realtime/transcribe')) {
+      let connection = watched.connections.find(({ socket }) => socket === this);
+      if (!connection) watched.connections.push((connection = { socket: this, sent: [] }));
+      connection.sent.push({ at: performance.now(), message: message as Uint8Array });
+    }
+    send.call(this, message);
+  };
+
+  new MutationObserver(() => {
+    const count = document.querySelectorAll('.pv-live-line:not(.pv-live-line--partial)').length;
+    while (watched.lines.length < count) watched.lines.push(performance.now());
+  }).observe(document, { childList: true, subtree: true });
+}

@@ -1,0 +1,159 @@
+// The list of moments: found again by word, by day and by way back.
+import { create } from '@bufbuild/protobuf';
+import type { Page } from '@playwright/test';
+import type { RunningService } from '../service/service';
+import { MomentStatus, MomentType } from '../src/schema/gen/parlevo/v1/moment_pb';
+import { TranscriptSegmentSchema } from '../src/schema/gen/summary/v1/transcript_pb';
+import { accessibilityFaults, widerThanWindow } from './support/look';
+import { expect, test, type Account } from './support/service';
+
+const dayMs = 24 * 60 * 60 * 1000;
+/** More than two pages of the service. */
+const momentCount = 120;
+/** So long ago that no page which the list reads by itself holds it. */
+const saidLongAgo = { title: 'Meeting 110', words: 'We plant saffron in the autumn.' };
+
+test.beforeEach(({ service, account }) => fill(service, account));
+
+/** One moment a day, at noon, up to today. */
+function fill({ areas, users, database }: RunningService, { email }: Account): void {
+  const { id: userId } = users.find({ provider: 'email', identifier: email })!;
+  const today = new Date().setHours(12, 0, 0, 0);
+  database.transaction(() => {
+    for (let daysAgo = momentCount - 1; daysAgo >= 0; daysAgo--) {
+      const title = `Meeting ${daysAgo}`;
+      const occurredAt = today - daysAgo * dayMs;
+      const moment = areas.moments.create({
+        userId,
+        title,
+        type: MomentType.CONVERSATION,
+        status: MomentStatus.DONE,
+        occurredAt,
+      });
+      const text = title === saidLongAgo.title ? saidLongAgo.words : 'Nothing new.';
+      areas.runs.transcripts.keep(moment.id, [create(TranscriptSegmentSchema, { segmentId: '1', text })]);
+      areas.moments.change(moment.id, { summary: `What was said in ${title}`, transcriptRevision: 1 });
+    }
+  })();
+}
+
+const list = (page: Page) => page.getByRole('region', { name: 'Timeline' });
+/** The button that opens it. */
+const named = (page: Page, title: string) => page.getByRole('button', { name: `${title} What` });
+const moment = (page: Page, title: string) => list(page).locator(named(page, title));
+const searchField = (page: Page) => list(page).getByRole('searchbox');
+const pane = (page: Page) => page.locator('.pv-timeline__pane');
+
+async function searchFromTopBar(page: Page, text: string) {
+  const field = page.locator('.pv-topbar').getByRole('searchbox');
+  await field.fill(text);
+  await field.press('Enter');
+}
+
+test('a search from the top bar finds every word that was said, also a second time', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await page.goto('/');
+  await searchFromTopBar(page, 'saffron');
+  await expect(moment(page, saidLongAgo.title)).toBeVisible();
+  await expect(moment(page, 'Meeting 0')).toBeHidden();
+  await searchFromTopBar(page, 'xylophone');
+  await expect(list(page).getByText('Nothing matches "xylophone"')).toBeVisible();
+
+  await searchField(page).fill('SAFFRON');
+  await moment(page, saidLongAgo.title).click();
+  await expect(page).toHaveURL(/\/timeline\?id=\d+$/);
+  await expect(searchField(page)).toHaveValue('SAFFRON');
+  await searchFromTopBar(page, 'xylophone');
+  await expect(searchField(page)).toHaveValue('xylophone');
+});
+
+test('the moment beside the list follows the address, and goes when it is deleted', async ({
+  page,
+  context,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.goto('/timeline');
+  await expect(pane(page).getByText('Pick a moment')).toBeVisible();
+  await moment(page, 'Meeting 1').click();
+  await moment(page, 'Meeting 2').click();
+  await expect(pane(page).getByRole('button', { name: 'Meeting 2' }).first()).toBeVisible();
+  await page.reload();
+  await expect(pane(page).getByRole('button', { name: 'Meeting 2' }).first()).toBeVisible();
+  await expect(moment(page, 'Meeting 2')).toHaveAttribute('aria-current', 'true');
+  expect(await accessibilityFaults(page)).toEqual([]);
+
+  const otherTab = await context.newPage();
+  await otherTab.goto('/timeline');
+  await expect(moment(otherTab, 'Meeting 2')).toBeVisible();
+  const row = list(page)
+    .getByRole('listitem')
+    .filter({ has: named(page, 'Meeting 2') });
+  await row.hover();
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(pane(page).getByText('Pick a moment')).toBeVisible();
+  await expect(page).toHaveURL('/timeline');
+  await expect(moment(page, 'Meeting 2')).toBeHidden();
+  await expect(moment(otherTab, 'Meeting 2')).toBeHidden();
+
+  await page.goBack();
+  await expect(page).not.toHaveURL(/id=/);
+});
+
+test('every day can be reached, however long ago', async ({ page }) => {
+  await page.goto('/timeline');
+  await expect(moment(page, 'Meeting 0')).toBeVisible();
+  await list(page).getByRole('button', { name: 'Calendar' }).click();
+  for (let month = 0; month < 3; month++)
+    await list(page).getByRole('button', { name: 'Previous month' }).click();
+  const date = new Date();
+  date.setMonth(date.getMonth() - 3, 15);
+  const daysAgo = Math.round((new Date().setHours(12, 0, 0, 0) - date.setHours(12, 0, 0, 0)) / dayMs);
+  const day = list(page).locator('.pv-cal__cell').nth(14);
+  await expect(day.locator('.is-marked')).toBeVisible();
+  await day.click();
+  await expect(moment(page, `Meeting ${daysAgo}`)).toBeVisible();
+  await expect(list(page).getByRole('listitem')).toHaveCount(1);
+  await list(page).getByRole('button', { name: 'All' }).click();
+  await expect(moment(page, 'Meeting 0')).toBeVisible();
+});
+
+test('on a phone, the way back leads to where the list was', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 800 });
+  await page.goto('/timeline');
+  await expect(moment(page, 'Meeting 0')).toBeVisible();
+  const area = page.locator('.pv-main');
+  await expect(async () => {
+    await area.evaluate((element) => element.scrollTo(0, element.scrollHeight));
+    await expect(moment(page, 'Meeting 119')).toBeVisible({ timeout: 100 });
+  }).toPass();
+  const place = await moment(page, 'Meeting 118').boundingBox();
+  await moment(page, 'Meeting 118').click();
+  await expect(page).toHaveURL(/\/moments\/\d+$/);
+  await page.goBack();
+  await expect(moment(page, 'Meeting 118')).toBeInViewport();
+  await expect
+    .poll(async () => (await moment(page, 'Meeting 118').boundingBox())!.y)
+    .toBeCloseTo(place!.y, -1);
+  expect(await widerThanWindow(page)).toBe(false);
+  expect(await accessibilityFaults(page)).toEqual([]);
+
+  // The header's own way back keeps a search as well.
+  await area.evaluate((element) => element.scrollTo(0, 0));
+  await searchField(page).fill('saffron');
+  await moment(page, saidLongAgo.title).click();
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect(searchField(page)).toHaveValue('saffron');
+  await expect(moment(page, saidLongAgo.title)).toBeVisible();
+});
+
+test('a list that could not be read can be tried again', async ({ page, context, account }) => {
+  await context.route('**/api/v1/moments?*', (route) => route.abort());
+  await page.goto('/timeline');
+  const retry = list(page).getByRole('button', { name: 'Retry' });
+  await expect(retry).toBeVisible();
+  await context.unroute('**/api/v1/moments?*');
+  await retry.click();
+  await expect(moment(page, 'Meeting 0')).toBeVisible();
+  expect(account.email).toBeTruthy();
+});

@@ -1,0 +1,77 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { DesktopBridge } from '../../core/platform/desktopBridge';
+import { useRecorderStore } from '../../recording/recorder/recorderStore';
+import { openTranscriptWindow } from '../../recording/recorder/transcriptWindow';
+import { installDesktopIntegrations } from './desktopIntegrations';
+
+vi.mock('../../core/ui/designTokens', () => ({ designTokenRgbList: () => '0, 140, 78' }));
+
+const shell = {
+  safeToQuit: vi.fn(),
+  update: vi.fn(),
+  open: vi.fn(async () => true),
+  close: vi.fn(),
+  prepareQuit: () => {},
+};
+
+function install(path: string) {
+  const never = () => () => {};
+  const bridge = {
+    lifecycle: {
+      setAuthenticated: () => {},
+      onPrepareQuit: (listener: () => void) => ((shell.prepareQuit = listener), () => {}),
+      recordingSafeToQuit: shell.safeToQuit,
+    },
+    transcriptWindow: { ...shell, onAppDeactivated: never, onAction: never },
+  };
+  vi.stubGlobal('window', { parlevoDesktop: bridge as unknown as DesktopBridge });
+  let go!: (path: string) => void;
+  const dispose = installDesktopIntegrations({
+    navigate: () => {},
+    subscribe: (listener) => (listener(path), (go = listener), () => {}),
+  });
+  return { go, dispose };
+}
+
+const recorder = (changes: Partial<ReturnType<typeof useRecorderStore.getState>>) =>
+  useRecorderStore.setState(changes);
+
+afterEach(() => {
+  recorder({ recording: false, starting: false, stopping: false, saving: false });
+  vi.clearAllMocks();
+});
+
+test('the shell quits once what is being recorded is saved', async () => {
+  const { dispose } = install('/');
+  const stopRecording = vi.fn(() => recorder({ recording: false, stopping: true }));
+  recorder({ starting: true, stopRecording });
+  shell.prepareQuit();
+  expect(stopRecording).not.toHaveBeenCalled();
+  recorder({ starting: false, recording: true });
+  expect(stopRecording).toHaveBeenCalledOnce();
+  recorder({ stopping: false, saving: true });
+  await Promise.resolve();
+  expect(shell.safeToQuit).not.toHaveBeenCalled();
+  recorder({ saving: false });
+  await vi.waitFor(() => expect(shell.safeToQuit).toHaveBeenCalledOnce());
+  dispose();
+});
+
+test('the floating window hears of what it shows, and opens when the record page is left', async () => {
+  const { go, dispose } = install('/');
+  expect(await openTranscriptWindow()).toBe(false);
+  recorder({ recording: true, elapsed: 1 });
+  recorder({ lastSavedMomentId: 3 });
+  expect(shell.update).toHaveBeenCalledOnce();
+  recorder({ elapsed: 2 });
+  expect(shell.update).toHaveBeenCalledTimes(2);
+  go('/timeline');
+  go('/chat');
+  expect(shell.open).toHaveBeenCalledOnce();
+  expect(await openTranscriptWindow()).toBe(true);
+  recorder({ recording: false });
+  recorder({ saving: true });
+  expect(shell.close).toHaveBeenCalledOnce();
+  dispose();
+  expect(await openTranscriptWindow()).toBe(false);
+});

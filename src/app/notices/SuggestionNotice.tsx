@@ -1,0 +1,109 @@
+// Whatever page is open: the service has found something worth remembering.
+import { Sparkles, X } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useLocation } from 'react-router';
+import type { SuggestionRecord } from '../../api/records/suggestion';
+import { routes } from '../../core/routes';
+import { Button } from '../../core/ui/Button';
+import { IconButton } from '../../core/ui/IconButton';
+import { Frozen, usePresence } from '../../core/ui/usePresence';
+import { SuggestionList } from '../../memory/suggestions/SuggestionList';
+import { useSuggestionStore, type SuggestionNoticeState } from '../../memory/suggestions/suggestionStore';
+import { suggestionTitle } from '../../memory/suggestions/suggestionTexts';
+import { useSuggestionActions } from '../../memory/suggestions/useSuggestionActions';
+import './suggestionNotice.css';
+
+const rowsAtFirst = 2;
+
+/** Hears of what the service finds for as long as the frame stands. */
+export function SuggestionNotice() {
+  const { t } = useTranslation();
+  const { pathname } = useLocation();
+  const notice = useSuggestionStore((state) => state.suggestionNotice);
+  const suggestions = useSuggestionStore((state) => state.suggestions);
+  const box = useRef<HTMLElement>(null);
+
+  useEffect(() => {
+    useSuggestionStore.getState().startSuggestionEvents();
+    return () => useSuggestionStore.getState().stopSuggestionEvents();
+  }, []);
+
+  const items = (notice?.ids ?? []).flatMap((id) => suggestions[id] ?? []);
+  // The moment's own page shows its suggestions itself.
+  const isShownThere = notice?.momentId !== undefined && pathname === routes.moment(notice.momentId);
+  const open = items.length > 0 && !isShownThere;
+  const present = usePresence(open, box);
+  if (!present) return null;
+  return (
+    <section
+      ref={box}
+      className={`pv-notice pv-suggestion-notice ${open ? '' : 'is-leaving'}`}
+      inert={!open}
+      role="status"
+      aria-live="polite"
+      aria-label={t('suggestions.notice.label')}
+    >
+      <Frozen frozen={!open}>
+        <NoticeContent source={notice?.source} items={items} />
+      </Frozen>
+    </section>
+  );
+}
+
+interface NoticeContentProps {
+  source: SuggestionNoticeState['source'] | undefined;
+  items: readonly SuggestionRecord[];
+}
+
+function NoticeContent({ source, items }: NoticeContentProps) {
+  const { t } = useTranslation();
+  const [expanded, setExpanded] = useState(false);
+  const busyIds = useSuggestionStore((state) => state.busySuggestionIds);
+  const { accept, dismiss, confirmDialog } = useSuggestionActions();
+  const titleKey =
+    source === 'profile' ? 'suggestions.notice.profileTitle' : 'suggestions.notice.momentTitle';
+  const close = () => useSuggestionStore.getState().dismissSuggestionNotice();
+  return (
+    <>
+      <div className="pv-suggestion-notice__head">
+        <Sparkles size={16} aria-hidden="true" />
+        <h2>{t(titleKey, { count: items.length })}</h2>
+        <IconButton label={t('suggestions.notice.later')} onClick={close}>
+          <X size={16} aria-hidden="true" />
+        </IconButton>
+      </div>
+      {expanded ? (
+        <div className="pv-suggestion-notice__all">
+          <SuggestionList
+            compact
+            items={items}
+            busyIds={busyIds}
+            onAccept={(item, name) => void accept([item], name && { [item.suggestion_id]: name })}
+            onDismiss={(item) => void dismiss(item)}
+          />
+        </div>
+      ) : (
+        <>
+          <ul className="pv-suggestion-notice__first">
+            {items.slice(0, rowsAtFirst).map((item) => (
+              <li key={item.suggestion_id}>
+                <strong className="pv-truncate">{suggestionTitle(item)}</strong>
+                <span> · {t(`suggestions.kind.${item.kind}`)}</span>
+              </li>
+            ))}
+          </ul>
+          <div className="pv-suggestion-notice__buttons">
+            <Button variant="ghost" size="sm" onClick={close}>
+              {t('suggestions.notice.later')}
+            </Button>
+            <Button size="sm" onClick={() => setExpanded(true)}>
+              {t('suggestions.notice.view')}
+            </Button>
+          </div>
+        </>
+      )}
+      {confirmDialog}
+    </>
+  );
+}

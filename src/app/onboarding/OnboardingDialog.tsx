@@ -1,0 +1,81 @@
+// The first steps of a new account: what to call its owner, and how he sounds.
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { UserRecord } from '../../api/records/account';
+import { useAuthStore } from '../../core/auth/authStore';
+import { isImpersonating } from '../../core/session/impersonation';
+import { BottomSheet } from '../../core/ui/BottomSheet';
+import { NameStep } from './NameStep';
+import {
+  firstStep,
+  isOnboardingOver,
+  isRecentAccount,
+  rememberOnboardingEnd,
+  type OnboardingEnd,
+  type OnboardingStep,
+} from './rules';
+import { VoiceprintStep } from './VoiceprintStep';
+import './onboarding.css';
+
+export function OnboardingDialog() {
+  const user = useAuthStore((state) => state.user);
+  // An administrator who looks at the account must not lend it his voice.
+  if (!user || isImpersonating()) return null;
+  return <FirstSteps key={user.id} user={user} />;
+}
+
+function FirstSteps({ user }: { user: UserRecord }) {
+  const { t } = useTranslation();
+  const [step, setStep] = useState<OnboardingStep>(() => firstStep(user) ?? 'name');
+  const [closed, setClosed] = useState(false);
+  const isRecent = isRecentAccount(user.created_at);
+  const open = !closed && firstStep(user) !== undefined && !isOnboardingOver(user.id);
+
+  function end(how: OnboardingEnd) {
+    rememberOnboardingEnd(user.id, how);
+    setClosed(true);
+  }
+  const dismiss = () => end('dismissed');
+  const complete = () => end('completed');
+  const goOn = () => setStep('voiceprint');
+
+  return (
+    <BottomSheet
+      open={open}
+      onClose={dismiss}
+      title={t(step === 'name' ? 'onboard.title' : 'onboard.voiceprintTitle')}
+    >
+      <div className="pv-onboarding">
+        {isRecent && <Progress step={step} />}
+        {step === 'name' ? (
+          <NameStep
+            user={user}
+            isLast={!isRecent}
+            onSaved={isRecent ? goOn : complete}
+            onSkip={isRecent ? goOn : dismiss}
+          />
+        ) : (
+          <VoiceprintStep username={user.username} onRegistered={complete} onLater={dismiss} />
+        )}
+      </div>
+    </BottomSheet>
+  );
+}
+
+function Progress({ step }: { step: OnboardingStep }) {
+  const { t } = useTranslation();
+  const current = step === 'name' ? 1 : 2;
+  return (
+    <div
+      className="pv-onboarding__progress"
+      role="progressbar"
+      aria-valuemin={1}
+      aria-valuemax={2}
+      aria-valuenow={current}
+      aria-label={t('onboard.progress', { current })}
+    >
+      <i className={current === 1 ? 'is-current' : 'is-done'} />
+      <i className={current === 2 ? 'is-current' : ''} />
+    </div>
+  );
+}

@@ -1,0 +1,17 @@
+import { lazy, Suspense, type ComponentType } from 'react';
+
+/** For what stands beside the page: fetched after it, and left out where it can't be, so that the page never waits or fails. */
+export function lazyExtra(load: () => Promise<ComponentType>): ComponentType {
+  const Extra = lazy(async () => ({ default: await load().catch(() => Nothing) }));
+  return function LazyExtra() {
+    return (
+      <Suspense fallback={null}>
+        <Extra />
+      </Suspense>
+    );
+  };
+}
+
+function Nothing() {
+  return null;
+}

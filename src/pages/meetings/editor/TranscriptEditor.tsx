@@ -1,0 +1,144 @@
+// Corrects what was heard, line by line. What is typed here stays until it is saved or cancelled, whatever happens to the
+// page, the network or the session.
+import { Suspense, use, useMemo, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { SummaryCapabilitiesRecord } from '../../../api/records/summaryRun';
+import type { TranscriptRecord } from '../../../api/records/transcript';
+import { Button } from '../../../core/ui/Button';
+import { ErrorBanner } from '../../../core/ui/ErrorBanner';
+import { useMinutesMaking } from '../../../minutes/useMinutesMaking';
+import { useMomentsStore } from '../../../recording/moments/momentsStore';
+import { dropDraft, findDraft } from './draftStorage';
+import './editor.css';
+import { EditorGroup } from './EditorGroup';
+import type { RowTexts } from './EditorRow';
+import type { TranscriptDraft } from './transcriptDraft';
+import { useCorrections } from './useCorrections';
+
+export interface TranscriptEditorProps {
+  momentId: number;
+  /** As it was when editing began; the editor follows no later changes of it. */
+  transcript: TranscriptRecord;
+  capabilities: SummaryCapabilitiesRecord;
+  onDone: () => void;
+}
+
+export function TranscriptEditor(properties: TranscriptEditorProps) {
+  const [draft] = useState(() => findDraft(properties.momentId));
+  return (
+    <Suspense>
+      <EditorWithDraft {...properties} draft={draft} />
+    </Suspense>
+  );
+}
+
+interface EditorWithDraftProps extends TranscriptEditorProps {
+  draft: Promise<TranscriptDraft | undefined>;
+}
+
+function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: EditorWithDraftProps) {
+  const { t } = useTranslation();
+  const restored = use(draft);
+  const { rows, groups, actions, hasEdits, busy, problem, savedRevision, report, save, rejoin } =
+    useCorrections(momentId, transcript, restored);
+  const list = useRef<HTMLDivElement>(null);
+  const texts = useMemo<RowTexts>(
+    () => ({
+      self: t('common.speakerSelf'),
+      other: t('common.speakerOther'),
+      placeholder: t('detail.transcriptSegmentPlaceholder'),
+      insertBelow: t('detail.transcriptInsertBelow'),
+      remove: t('common.delete'),
+      elsewhere: t('detail.transcriptElsewhere'),
+      takeElsewhere: t('detail.transcriptTakeElsewhere'),
+    }),
+    [t],
+  );
+  const mostRows = capabilities.max_transcript_segments;
+  const hasTooMany = rows.length > mostRows;
+
+  function saveUnlessBlank() {
+    const blank = rows.findIndex(({ text }) => !text.trim());
+    if (blank < 0) {
+      void save();
+      return;
+    }
+    report(t('detail.transcriptEmptySegment'));
+    const lines = list.current?.querySelectorAll('.pv-editor-row');
+    lines?.[blank]?.querySelector('textarea')?.focus();
+  }
+
+  function cancel() {
+    dropDraft(momentId);
+    onDone();
+  }
+
+  if (savedRevision !== undefined)
+    return <SavedPanel momentId={momentId} revision={savedRevision} onDone={onDone} />;
+  return (
+    <section className="pv-card pv-editor" aria-label={t('detail.editTranscript')}>
+      <header className="pv-editor__head">
+        <p className="pv-editor__hint">{t('detail.transcriptEditing', { n: rows.length })}</p>
+        <Button type="button" size="sm" variant="ghost" disabled={busy} onClick={cancel}>
+          {t('common.cancel')}
+        </Button>
+        <Button
+          type="button"
+          size="sm"
+          loading={busy}
+          disabled={!hasEdits || hasTooMany}
+          onClick={saveUnlessBlank}
+        >
+          {t('common.save')}
+        </Button>
+        {restored && <p role="status">{t('detail.transcriptRestored')}</p>}
+        {hasTooMany && <ErrorBanner message={t('detail.transcriptTooManySegments', { n: mostRows })} />}
+        {problem === 'conflict' ? (
+          <ErrorBanner
+            message={t('detail.transcriptConflict')}
+            retryLabel={t('detail.transcriptRejoin')}
+            onRetry={() => void rejoin()}
+          />
+        ) : (
+          problem && <ErrorBanner message={problem.message} />
+        )}
+      </header>
+      {/* What is typed while a save is on its way would not be part of it. */}
+      <div ref={list} inert={busy} className="pv-editor__rows">
+        {groups.map((group, index) => (
+          <EditorGroup key={index} rows={group} texts={texts} actions={actions} canDelete={rows.length > 1} />
+        ))}
+      </div>
+    </section>
+  );
+}
+
+interface SavedPanelProps {
+  momentId: number;
+  revision: number;
+  onDone: () => void;
+}
+
+function SavedPanel({ momentId, revision, onDone }: SavedPanelProps) {
+  const { t } = useTranslation();
+  const announce = useMinutesMaking();
+
+  function regenerate() {
+    onDone();
+    announce(useMomentsStore.getState().regenerateMomentSummary(momentId, revision));
+  }
+  return (
+    <section className="pv-card pv-editor-saved" role="status">
+      <h3 className="pv-h3">{t('detail.transcriptSaved')}</h3>
+      <p className="pv-muted">{t('detail.transcriptSavedHint')}</p>
+      <div className="pv-editor-saved__actions">
+        <Button type="button" onClick={regenerate}>
+          {t('detail.regenerateSummary')}
+        </Button>
+        <Button type="button" variant="ghost" onClick={onDone}>
+          {t('detail.regenerateLater')}
+        </Button>
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,139 @@
+// The editor's rows, and their way to the service.
+import { useEffect, useMemo, useState } from 'react';
+import type { TranscriptEdit } from '../../../api/moments';
+import type { TranscriptRecord } from '../../../api/records/transcript';
+import { apiErrorCode, apiErrorMessage } from '../../../core/errors/apiError';
+import { useMomentsStore } from '../../../recording/moments/momentsStore';
+import { dropDraft, keepDraft } from './draftStorage';
+import { diffTranscriptEdits, toEditorSegments, type EditorSegment } from './editorSegments';
+import { draftOf, isSaved, newRow, withDraft, type TranscriptDraft } from './transcriptDraft';
+
+export type Problem = 'conflict' | { message: string };
+
+/** These stay the same for as long as the editor is open. */
+export interface RowActions {
+  write(key: string, text: string): void;
+  insertBelow(key: string): void;
+  remove(key: string): void;
+}
+
+/** A letter more in one of thousands of rows draws only its group anew. */
+const rowsPerGroup = 50;
+
+function inGroups(rows: readonly EditorSegment[]): EditorSegment[][] {
+  return Array.from({ length: Math.ceil(rows.length / rowsPerGroup) }, (_, index) =>
+    rows.slice(index * rowsPerGroup, (index + 1) * rowsPerGroup),
+  );
+}
+
+export function useCorrections(
+  momentId: number,
+  transcript: TranscriptRecord,
+  draft: TranscriptDraft | undefined,
+) {
+  /** What the corrections rest on. */
+  const [base, setBase] = useState(transcript);
+  const [groups, setGroups] = useState(() =>
+    inGroups(draft ? withDraft(transcript, draft) : toEditorSegments(transcript.segments)),
+  );
+  const rows = useMemo(() => groups.flat(), [groups]);
+  const [busy, setBusy] = useState(false);
+  const [problem, setProblem] = useState<Problem>();
+  const [savedRevision, setSavedRevision] = useState<number>();
+  const edits = useMemo(() => diffTranscriptEdits(base.segments, rows), [base, rows]);
+  useKeptDraft(momentId, base, edits);
+
+  const [actions] = useState<RowActions>(() => {
+    const replace = (key: string, replacement: (row: EditorSegment) => EditorSegment[]) =>
+      setGroups((groups) =>
+        groups.map((rows) =>
+          rows.some((row) => row.key === key)
+            ? rows.flatMap((row) => (row.key === key ? replacement(row) : [row]))
+            : rows,
+        ),
+      );
+    return {
+      write: (key, text) => replace(key, (row) => [{ ...row, text }]),
+      insertBelow(key) {
+        const added = { ...newRow(), isFresh: true as const };
+        replace(key, (row) => [row, added]);
+      },
+      remove: (key) => replace(key, () => []),
+    };
+  });
+
+  const reload = () => useMomentsStore.getState().reloadRunTranscript(base.run_id);
+
+  async function run(work: () => Promise<void>) {
+    setBusy(true);
+    setProblem(undefined);
+    try {
+      await work();
+    } catch (failure) {
+      setProblem(isConflict(failure) ? 'conflict' : { message: apiErrorMessage(failure) });
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  async function send(): Promise<TranscriptRecord> {
+    const trimmed = edits.map((edit) =>
+      edit.kind === 'upsert' ? { ...edit, text: edit.text.trim() } : edit,
+    );
+    const { updateRunTranscript } = useMomentsStore.getState();
+    try {
+      return await updateRunTranscript(base.run_id, trimmed, base.revision);
+    } catch (failure) {
+      if (!isConflict(failure)) throw failure;
+      // Perhaps with our own earlier save, whose answer was lost on the way.
+      const latest = await reload().catch(() => undefined);
+      if (latest && isSaved(latest, draftOf(base, trimmed))) return latest;
+      throw failure;
+    }
+  }
+
+  return {
+    rows,
+    groups,
+    actions,
+    hasEdits: edits.length > 0,
+    busy,
+    problem,
+    savedRevision,
+    report: (message: string) => setProblem({ message }),
+    save: () =>
+      run(async () => {
+        const saved = await send();
+        // At once, since the editor may have been left meanwhile.
+        dropDraft(momentId);
+        setBase(saved);
+        setGroups(inGroups(toEditorSegments(saved.segments)));
+        setSavedRevision(saved.revision);
+      }),
+    /** After a conflict: the corrections, made again on what others have saved. */
+    rejoin: () =>
+      run(async () => {
+        const latest = await reload();
+        setGroups(inGroups(withDraft(latest, draftOf(base, edits))));
+        setBase(latest);
+      }),
+  };
+}
+
+function isConflict(failure: unknown): boolean {
+  return apiErrorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT';
+}
+
+/** Until they are saved, corrections wait in storage. Where it is full or forbidden, the browser asks before the page closes. */
+function useKeptDraft(momentId: number, base: TranscriptRecord, edits: readonly TranscriptEdit[]): void {
+  useEffect(() => {
+    if (edits.length === 0) {
+      dropDraft(momentId);
+      return;
+    }
+    if (keepDraft(momentId, draftOf(base, edits))) return;
+    const ask = (event: BeforeUnloadEvent) => event.preventDefault();
+    addEventListener('beforeunload', ask);
+    return () => removeEventListener('beforeunload', ask);
+  }, [momentId, base, edits]);
+}

@@ -1,0 +1,58 @@
+import { useTranslation } from 'react-i18next';
+import type { MomentProgressView } from '../../../api/records/shared';
+import { Spinner } from '../../../core/ui/Spinner';
+
+/** So that a beginning can be seen. */
+const leastFilledPercent = 6;
+
+interface SummaryProgressProps {
+  /** None until the service has told anything. */
+  progress: MomentProgressView | null | undefined;
+}
+
+export function SummaryProgressCard({
+  progress,
+  embedded = false,
+}: SummaryProgressProps & { embedded?: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <div className={`pv-making ${embedded ? '' : 'pv-making--card'}`}>
+      <p className="pv-making__title">
+        {!embedded && <Spinner size={16} />}
+        <span>
+          {t('detail.summaryGenerating')}
+          {progress?.determinate && ` · ${progress.percent}%`}
+        </span>
+        {progress?.regenerating && <span className="pv-chip">{t('detail.regenerating')}</span>}
+      </p>
+      {progress && (
+        <p className="pv-making__stage">
+          {progress.stage}
+          {progress.message && ` · ${progress.message}`}
+        </p>
+      )}
+      <SummaryProgressBar progress={progress} />
+    </div>
+  );
+}
+
+export function SummaryProgressBar({ progress }: SummaryProgressProps) {
+  const { t } = useTranslation();
+  const percent = progress?.determinate ? progress.percent : undefined;
+  return (
+    <div
+      className="pv-making__bar"
+      role="progressbar"
+      aria-label={t('detail.summaryGenerating')}
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={percent}
+    >
+      {percent === undefined ? (
+        <i className="is-indeterminate" />
+      ) : (
+        <i style={{ width: `${Math.max(leastFilledPercent, percent)}%` }} />
+      )}
+    </div>
+  );
+}

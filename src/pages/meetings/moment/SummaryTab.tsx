@@ -1,0 +1,138 @@
+// The minutes, or how far they are.
+import { RefreshCw } from 'lucide-react';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { MomentDetailRecord, MomentRecord } from '../../../api/records/moment';
+import type { MomentProgressView } from '../../../api/records/shared';
+import { Button } from '../../../core/ui/Button';
+import { EmptyState } from '../../../core/ui/EmptyState';
+import type { JumpToSegment } from '../../../minutes/live/LiveSummaryNode';
+import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
+import { FinalSummary } from '../../../minutes/summary/FinalSummary';
+import type { LiveSummaryState } from '../../../recording/live/liveSummary';
+import { canRetryMoment } from '../../../recording/moments/canRetry';
+import { MomentSuggestionsCard } from '../share/MomentSuggestionsCard';
+import { isEmptyLiveSummary, pickLiveSummary, useRecordedNotes } from './liveNotes';
+import { hasMomentSummary, hasSummarizableContent } from './momentContents';
+import { SummaryProgressCard } from './SummaryProgressCard';
+import { useSummaryCapabilities } from './useSummaryCapabilities';
+
+export interface DrawnMoment {
+  detail: MomentDetailRecord;
+  /** Minutes are being made. */
+  processing: boolean;
+  /** How far they are; null until the service has told. */
+  progress: MomentProgressView | null | undefined;
+  /** What there is of them. */
+  progressive: LiveSummaryState | undefined;
+}
+
+interface SummaryTabProps extends DrawnMoment {
+  onGenerate: () => void;
+  /** Gets the revision of the transcript that the new minutes are to rest on. */
+  onRegenerate: (transcriptRevision: number) => void;
+  onJumpToSegment: JumpToSegment;
+}
+
+export function SummaryTab({
+  detail,
+  processing,
+  progress,
+  progressive,
+  onGenerate,
+  onRegenerate,
+  onJumpToSegment,
+}: SummaryTabProps) {
+  const { t } = useTranslation();
+  const { moment, summary_document, live_summary_markdown } = detail;
+  const recorded = useRecordedNotes(moment.id);
+  const notes = useMemo(
+    () => pickLiveSummary(progressive, recorded, live_summary_markdown),
+    [progressive, recorded, live_summary_markdown],
+  );
+  const canRegenerate =
+    useSummaryCapabilities()?.transcript_editing_supported && moment.transcript_revision > 0;
+  const hasSummary = hasMomentSummary(detail);
+  const recorderShows = recorded !== undefined && !isEmptyLiveSummary(recorded);
+
+  if (notes && (processing || (recorderShows && !hasSummary)))
+    return (
+      <>
+        <LiveSummaryPane
+          summary={notes}
+          live
+          title={t('record.liveSummary')}
+          pendingLabel={t('detail.progressiveSummaryPending')}
+          onJumpToSegment={onJumpToSegment}
+          status={processing && <SummaryProgressCard progress={progress} embedded />}
+        />
+        {!processing && moment.status === 'failed' && <FailedCard moment={moment} onRetry={onGenerate} />}
+      </>
+    );
+  if (processing) return <SummaryProgressCard progress={progress} />;
+  return (
+    <>
+      {moment.status === 'failed' && <FailedCard moment={moment} onRetry={onGenerate} />}
+      {hasSummary ? (
+        <>
+          <MomentSuggestionsCard momentId={moment.id} />
+          <FinalSummary document={summary_document} summary={moment.summary} momentTitle={moment.title} />
+          {canRegenerate && (
+            <Button
+              variant="secondary"
+              className="pv-moment__regenerate"
+              onClick={() => onRegenerate(moment.transcript_revision)}
+            >
+              <RefreshCw size={15} aria-hidden="true" /> {t('detail.regenerateSummary')}
+            </Button>
+          )}
+        </>
+      ) : (
+        moment.status !== 'failed' && <NoSummary detail={detail} onGenerate={onGenerate} />
+      )}
+    </>
+  );
+}
+
+function FailedCard({ moment, onRetry }: { moment: MomentRecord; onRetry: () => void }) {
+  const { t } = useTranslation();
+  const canRetry = canRetryMoment(moment);
+  return (
+    <div className="pv-card-soft pv-moment__failed" role="status">
+      <div>
+        <p className="pv-moment__failure">
+          {canRetry ? t('detail.generateFailedRetry') : t('errors.summaryFailed')}
+        </p>
+        <p>{moment.processing_error?.message}</p>
+      </div>
+      {canRetry && (
+        <Button size="sm" onClick={onRetry}>
+          {t('common.retry')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+function NoSummary({ detail, onGenerate }: { detail: MomentDetailRecord; onGenerate: () => void }) {
+  const { t } = useTranslation();
+  const { status } = detail.moment;
+  if (hasSummarizableContent(detail))
+    return (
+      <EmptyState
+        title={t('detail.noSummary')}
+        hint={t('detail.noSummaryHint')}
+        action={<Button onClick={onGenerate}>{t('detail.generate')}</Button>}
+      />
+    );
+  // A recording that is still going on somewhere else.
+  const isComing = status === 'pending' || status === 'processing';
+  return (
+    <EmptyState
+      title={isComing ? t(`moment.status.${status}`) : t('detail.noSummary')}
+      hint={
+        isComing ? t(`moment.preview.${status}`) : detail.sources.length > 0 && t('detail.attachmentOnlyHint')
+      }
+    />
+  );
+}

@@ -1,0 +1,74 @@
+// The words, or that they are on their way; and their correction.
+import { useTranslation } from 'react-i18next';
+import { EmptyState } from '../../../core/ui/EmptyState';
+import { Spinner } from '../../../core/ui/Spinner';
+import { TranscriptCard } from '../../../minutes/transcript/TranscriptCard';
+import { TranscriptEditor } from '../editor/TranscriptEditor';
+import { hasTranscriptContent, isTranscriptPending } from './momentContents';
+import { SummaryProgressCard } from './SummaryProgressCard';
+import type { DrawnMoment } from './SummaryTab';
+import { useSummaryCapabilities } from './useSummaryCapabilities';
+
+interface TranscriptTabProps extends Omit<DrawnMoment, 'progressive'> {
+  loading: boolean;
+  isEditing: boolean;
+  onEdit: (isEditing: boolean) => void;
+}
+
+export function TranscriptTab({
+  detail,
+  loading,
+  processing,
+  progress,
+  isEditing,
+  onEdit,
+}: TranscriptTabProps) {
+  const { t } = useTranslation();
+  const { moment, transcript_text, editable_transcript, sources } = detail;
+  const capabilities = useSummaryCapabilities();
+  const isWhole = editable_transcript !== null && !detail.transcript_incomplete;
+  const isSettled = !processing && moment.status !== 'processing' && moment.status !== 'pending';
+
+  if (isEditing && isWhole && capabilities)
+    return (
+      <TranscriptEditor
+        momentId={moment.id}
+        transcript={editable_transcript}
+        capabilities={capabilities}
+        onDone={() => onEdit(false)}
+      />
+    );
+
+  const isEmpty = !hasTranscriptContent(detail);
+  if (isEmpty && isTranscriptPending(detail, { loading, processing }))
+    return (
+      <div className="pv-card-soft pv-moment__waiting" role="status">
+        <span className="pv-sr-only">{t('detail.transcriptLoading')}</span>
+        {processing ? <SummaryProgressCard progress={progress} embedded /> : <Spinner size={24} />}
+      </div>
+    );
+  return (
+    <>
+      {processing && <SummaryProgressCard progress={progress} />}
+      {isEmpty ? (
+        <EmptyState title={t('detail.noTranscript')} hint={t('detail.noTranscriptHint')} />
+      ) : (
+        <TranscriptCard
+          transcript={transcript_text?.trim()}
+          editable={editable_transcript}
+          sources={sources}
+          edited={moment.transcript_user_edited}
+          action={
+            isSettled &&
+            isWhole &&
+            capabilities?.transcript_editing_supported && (
+              <button type="button" className="pv-text-action" onClick={() => onEdit(true)}>
+                {t('detail.editTranscript')}
+              </button>
+            )
+          }
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,79 @@
+// The user's moments by day, and on a wide window the open one beside them.
+import { ChevronsRight } from 'lucide-react';
+import { useCallback, useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNavigate, useSearchParams } from 'react-router';
+import type { MomentRecord } from '../../../api/records/moment';
+import { routes } from '../../../core/routes';
+import { EmptyState } from '../../../core/ui/EmptyState';
+import { IconButton } from '../../../core/ui/IconButton';
+import { useWideViewport } from '../../../core/ui/useMediaQuery';
+import { useMomentsStore } from '../../../recording/moments/momentsStore';
+import { MeetingDetail } from '../moment/MomentDetailView';
+import { MomentList } from './MomentList';
+import './timeline.css';
+import { useTimelineView } from './timelineView';
+
+export function MeetingsPage() {
+  const { t } = useTranslation();
+  const [view, changeView] = useTimelineView();
+  const isWide = useWideViewport();
+  const { selectedId, open, clear } = useSelection(isWide);
+
+  useEffect(() => void useMomentsStore.getState().loadMoments(), []);
+
+  return (
+    <div className={`pv-timeline ${view.isCollapsed ? 'is-collapsed' : ''}`}>
+      {view.isCollapsed && (
+        <IconButton
+          className="pv-timeline__expand"
+          label={t('timeline.expandList')}
+          onClick={() => changeView({ isCollapsed: false })}
+        >
+          <ChevronsRight size={18} aria-hidden="true" />
+        </IconButton>
+      )}
+      <MomentList
+        view={view}
+        onChange={changeView}
+        isWide={isWide}
+        selectedId={selectedId}
+        onOpen={open}
+        onDeleted={(moment) => moment.id === selectedId && clear()}
+      />
+      {isWide && (
+        <div
+          key={selectedId}
+          className="pv-timeline__pane pv-scroll-none"
+          tabIndex={-1}
+          data-scrolls-page={selectedId ? '' : undefined}
+        >
+          {selectedId ? (
+            <MeetingDetail meetingId={selectedId} variant="embedded" />
+          ) : (
+            <div className="pv-timeline__nothing">
+              <EmptyState title={t('timeline.selectOne')} hint={t('timeline.selectOneHint')} />
+            </div>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** The address names the moment beside the list; a narrow window has a page for it. */
+function useSelection(isWide: boolean) {
+  const navigate = useNavigate();
+  const [query, setQuery] = useSearchParams();
+  const selectedId = Number(query.get('id')) || null;
+  const isSelected = selectedId !== null;
+  const open = useCallback(
+    ({ id }: MomentRecord) => {
+      // Going back leads out of all that was read, not through it.
+      if (isWide) setQuery({ id: String(id) }, { replace: isSelected });
+      else void navigate(routes.moment(id));
+    },
+    [isWide, isSelected, setQuery, navigate],
+  );
+  return { selectedId, open, clear: () => setQuery({}, { replace: true }) };
+}

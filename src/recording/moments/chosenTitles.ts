@@ -1,0 +1,27 @@
+// Which moments the user has renamed on this device: lists show his title, and no longer what the minutes are called.
+import { readStoredJson, writeStoredJson } from '../../core/util/storage';
+
+const storageKey = 'parlevo.renamed-moments';
+const mostMoments = 1000;
+
+/** Newest first; read once a page load. */
+let renamed: number[] | undefined;
+
+function renamedMoments(): number[] {
+  if (!renamed) {
+    const stored = readStoredJson(storageKey);
+    renamed = Array.isArray(stored) ? stored.filter(Number.isSafeInteger) : [];
+  }
+  return renamed;
+}
+
+export function hasChosenTitle(momentId: number): boolean {
+  return renamedMoments().includes(momentId);
+}
+
+export function noteChosenTitle(momentId: number, isChosen: boolean): void {
+  if (hasChosenTitle(momentId) === isChosen) return;
+  const others = renamedMoments().filter((id) => id !== momentId);
+  renamed = isChosen ? [momentId, ...others].slice(0, mostMoments) : others;
+  writeStoredJson(storageKey, renamed);
+}
