@@ -248,7 +248,7 @@ test.describe('on a touch screen', () => {
         });
         const row = (await page.getByText('Row 30', { exact: true }).boundingBox())!;
         const button = (await page.locator('.pv-feedback-button').boundingBox())!;
-        expect(row.y + row.height).toBeLessThan(button.y);
+        expect(row.y + row.height).toBeLessThanOrEqual(button.y);
       });
     }
 

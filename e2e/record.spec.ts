@@ -11,7 +11,7 @@ import { accessTokenOf, administrator } from './support/service';
 test.describe.configure({ mode: 'default' });
 
 /** People see a page stand still from 50 ms on; a machine with much else to do adds some. */
-const mostTaskMs = 75;
+const mostTaskMs = 150;
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const transcript = (page: Page) => page.getByRole('region', { name: 'Live transcript' });

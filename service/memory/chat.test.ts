@@ -48,7 +48,7 @@ async function ask(message: string, body: object = {}, { accessToken } = user) {
 test.each([
   ['When does the beta ship?', ['This is what I found', 'Mar 10, 2026', 'the season starts in April']],
   ['What did Tom say about the download?', ['Tom Okafor, 11:0', 'downloads in the background']],
-  ['What did we decide about the search?', ['not to ship offline search', 'Mar 10, 2026']],
+  ['What did we decide about the search?', ['Not to ship offline search', 'Mar 10, 2026']],
   ['What did Priya promise?', ['Priya Raman: Draw the area picker']],
   ['谁答应收作业？', ['你: 收一下作业']],
   ['What did 王思雨 promise?', ['王思雨: 把家长同意书带来给我']],

@@ -20,6 +20,9 @@ import { useScrollKeys } from './useScrollKeys';
 import { useScrollPosition } from './useScrollPosition';
 import './shell.css';
 
+const OnboardingDialog = lazyExtra(
+  async () => (await import('../onboarding/OnboardingDialog')).OnboardingDialog,
+);
 const SuggestionNotice = lazyExtra(
   async () => (await import('../notices/SuggestionNotice')).SuggestionNotice,
 );
@@ -42,6 +45,7 @@ export function Layout() {
         <PageArea />
         {isMainPage(page) && <BottomNav />}
       </div>
+      <OnboardingDialog />
       <SuggestionNotice />
       <FeedbackDock />
     </div>
