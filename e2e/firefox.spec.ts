@@ -33,6 +33,7 @@ test('Firefox signs in, comes back and records', async ({ service }) => {
     await page.reload();
     await page.locator(`aside ::-p-text(${email})`).wait();
 
+    await page.locator('[role=dialog] button ::-p-text(Add it later in Settings)').click();
     await page.locator('button[aria-label="Start recording"]').click();
     await page.locator('[role=dialog] button ::-p-text(Continue to record)').click();
     await page.locator(`.pv-live-bar__clock ::-p-text(0:0${spokenSeconds})`).wait();
