@@ -310,6 +310,7 @@ export const translationsEn = {
   timeline: {
     title: 'Timeline',
     dayCount: '{{n}} items',
+    dayCount_one: '{{n}} item',
     feedbackId: 'Feedback ID {{id}}',
     searchPlaceholder: 'Search titles and summaries',
     deleteTitle: 'Delete “{{title}}”?',

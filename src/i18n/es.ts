@@ -303,6 +303,7 @@ export const translationsEs: Dictionary = {
   timeline: {
     title: 'Cronología',
     dayCount: '{{n}} en total',
+    dayCount_one: '{{n}} en total',
     feedbackId: 'Código {{id}}',
     searchPlaceholder: 'Buscar en títulos y resúmenes',
     deleteTitle: '¿Eliminar «{{title}}»?',

@@ -306,6 +306,7 @@ export const translationsFr: Dictionary = {
   timeline: {
     title: 'Journal',
     dayCount: 'Moments : {{n}}',
+    dayCount_one: 'Moment : {{n}}',
     feedbackId: 'Code {{id}}',
     searchPlaceholder: 'Rechercher dans le journal',
     deleteTitle: 'Supprimer « {{title}} » ?',

@@ -296,6 +296,7 @@ export const translationsJa: Dictionary = {
   timeline: {
     title: 'タイムライン',
     dayCount: '{{n}} 件',
+    dayCount_one: '{{n}} 件',
     feedbackId: 'お問い合わせ番号 {{id}}',
     searchPlaceholder: 'タイトルと議事録を検索',
     deleteTitle: '「{{title}}」を削除しますか？',

@@ -296,6 +296,7 @@ export const translationsKo: Dictionary = {
   timeline: {
     title: '타임라인',
     dayCount: '{{n}}건',
+    dayCount_one: '{{n}}건',
     feedbackId: '문의 번호 {{id}}',
     searchPlaceholder: '제목과 요약 검색',
     deleteTitle: '「{{title}}」 기록을 삭제할까요?',

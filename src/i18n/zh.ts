@@ -290,6 +290,7 @@ export const translationsZh: Dictionary = {
   timeline: {
     title: '时间轴',
     dayCount: '{{n}} 条',
+    dayCount_one: '{{n}} 条',
     feedbackId: '反馈编号 {{id}}',
     searchPlaceholder: '搜索标题和纪要',
     deleteTitle: '删除「{{title}}」？',

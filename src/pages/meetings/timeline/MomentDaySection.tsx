@@ -43,7 +43,7 @@ export function MomentDaySection({
     <section {...entrance} className={`pv-moment-timeline__day ${entrance.className}`} aria-label={heading}>
       <header className="pv-moment-timeline__day-header">
         <h3>{heading}</h3>
-        <span>{t('timeline.dayCount', { n: moments.length })}</span>
+        <span>{t('timeline.dayCount', { n: moments.length, count: moments.length })}</span>
       </header>
       <ol ref={list} className="pv-card pv-moment-timeline__list" style={{ height }}>
         {height === undefined &&
