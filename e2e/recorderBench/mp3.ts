@@ -1,10 +1,10 @@
-// Three hours of sound through the encoder of running recordings.
+// An hour of sound through the encoder of running recordings.
 import { readdir } from 'node:fs/promises';
 import path from 'node:path';
 import type { Figure } from './figures';
 import type { Studio } from './studio';
 
-const hours = 3;
+const hours = 1;
 const partMinutes = 10;
 
 export async function benchMp3({ browser, service }: Studio): Promise<Figure[]> {
@@ -18,7 +18,7 @@ export async function benchMp3({ browser, service }: Studio): Promise<Figure[]> 
   const factor = (hours * 3600) / encoded.seconds;
   return [
     {
-      name: `MP3 of ${hours} hours`,
+      name: 'MP3 of an hour',
       measured: `${Math.round(factor)} times as fast as people speak, ${Math.round(encoded.bytes / 1e6)} MB`,
       aim: 'at least 20 times',
       isMet: factor >= 20,

@@ -5,7 +5,7 @@ import path from 'node:path';
 import { chromium, type Browser, type BrowserContext, type Page } from '@playwright/test';
 import { startService, type RunningService } from '../../service/service';
 import { readSettings } from '../../service/settings';
-import { clientOf } from '../../service/testing';
+import { accessTokenOf, createAccount, signIn } from '../support/service';
 import { buildClient, speakingBrowser, writeSpeech } from '../support/workshop';
 import { longTaskMs, loudness, pauseMs, watchRecorder } from './watcher';
 
@@ -38,7 +38,6 @@ export async function withStudio<Result>(
   const settings = { ...readSettings({}), port: 0, dataFolder: path.join(folder, 'data'), clientFolder };
   const service = await startService(settings, { print: () => {} });
   const browser = await chromium.launch(speakingBrowser(folder));
-  const client = clientOf(service.origin);
   try {
     return await work({
       browser,
@@ -54,13 +53,12 @@ export async function withStudio<Result>(
         // The programs that strip the types off this file leave calls of it behind.
         await context.addInitScript('globalThis.__name = (named) => named');
         await context.addInitScript(watchRecorder, { loudness, pauseMs, longTaskMs });
-        const { refreshToken, accessToken } = await client.signIn();
+        const account = await createAccount(service);
         const page = await context.newPage();
-        await page.goto('/privacy');
-        await page.evaluate((token) => localStorage.setItem('parlevo.refresh_token', token), refreshToken);
+        await signIn(page, account);
         await page.goto('/');
         await page.getByRole('button', { name: 'Start recording' }).waitFor();
-        return { context, page, accessToken };
+        return { context, page, accessToken: await accessTokenOf(service, account) };
       },
     });
   } finally {

@@ -1,4 +1,5 @@
 // A recording whose page went away before its end: what it had stored is the recording.
+import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { getManifest, getPartKeys, getParts, getSegments, putSegments, updateManifest } from './database';
 import { endOfSegment, isSealedOrLater, type LocalRecordingSegment, type RecordingPart } from './manifest';
@@ -20,15 +21,15 @@ export async function segmentOfParts(
   const parts = unbroken(await getParts(localId, sequence));
   const last = parts.at(-1);
   if (!last) return undefined;
-  const audio = new Blob(parts.map(({ bytes }) => bytes));
-  const digest = await crypto.subtle.digest('SHA-256', await audio.arrayBuffer());
+  const hash = sha256.create();
+  for (const { bytes } of parts) hash.update(new Uint8Array(bytes));
   return {
     localId,
     sequence,
     startOffsetMs: last.startOffsetMs,
     candidateDurationMs: Math.max(1, last.endOffsetMs - last.startOffsetMs),
-    sizeBytes: audio.size,
-    sha256: bytesToHex(new Uint8Array(digest)),
+    sizeBytes: parts.reduce((sum, { bytes }) => sum + bytes.byteLength, 0),
+    sha256: bytesToHex(hash.digest()),
     phase: 'LOCAL_ONLY',
   };
 }

@@ -1,5 +1,7 @@
 // Records a stream in segments that follow each other without a gap. Every second of sound is on this device at once, and
 // every full segment on its way to the service, so that hardly anything is left to do, or to lose, when people stop.
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { abortableDelay } from '../../core/live/abort';
 import { addManifest, deleteRecording, putParts, putSegments, updateManifest } from './database';
 import {
@@ -9,7 +11,7 @@ import {
   type RecordingPart,
   type RecordingTarget,
 } from './manifest';
-import { leastSegmentMs, rescuableSeconds, sealRescued, segmentOfParts } from './rescue';
+import { leastSegmentMs, rescuableSeconds, sealRescued } from './rescue';
 import { segmentLengthMs } from './segmentLength';
 import {
   discardSegmentedRecording,
@@ -73,6 +75,9 @@ interface Segment {
   /** Delivered, but not on the disk yet. */
   unwritten: RecordingPart[];
   partCount: number;
+  sizeBytes: number;
+  /** Of all its parts so far: at its end, nothing has to be read again. */
+  hash: ReturnType<typeof sha256.create>;
   writing?: Promise<void>;
 }
 
@@ -115,6 +120,8 @@ export async function startSegmentedRecording({
       startOffsetMs,
       unwritten: [],
       partCount: 0,
+      sizeBytes: 0,
+      hash: sha256.create(),
     };
     // A microphone that wakes up slowly would otherwise put silence after the first minute.
     recorder.addEventListener('start', () => (origin ??= performance.now()));
@@ -150,6 +157,8 @@ export async function startSegmentedRecording({
     const before = segment.writing;
     const bytes = await data.arrayBuffer();
     await before;
+    segment.sizeBytes += bytes.byteLength;
+    segment.hash.update(new Uint8Array(bytes));
     segment.unwritten.push({ ...part, bytes });
     await writeParts(segment).catch(onTrouble);
   }
@@ -194,14 +203,23 @@ export async function startSegmentedRecording({
         await abortableDelay(storePauseMs);
       }
     }
-    const { sequence, startOffsetMs, endOffsetMs = offsetNow() } = segment;
+    const { sequence, startOffsetMs, endOffsetMs = offsetNow(), sizeBytes, hash } = segment;
     if (sequence > 1 && endOffsetMs - startOffsetMs < leastSegmentMs) {
       segmentCount -= 1;
       return;
     }
-    const row = await segmentOfParts(localId, sequence);
-    if (!row) throw new Error('Recording segment is empty');
-    await putSegments(localId, [{ ...row, candidateDurationMs: Math.max(1, endOffsetMs - startOffsetMs) }]);
+    if (sizeBytes === 0) throw new Error('Recording segment is empty');
+    await putSegments(localId, [
+      {
+        localId,
+        sequence,
+        startOffsetMs,
+        candidateDurationMs: Math.max(1, endOffsetMs - startOffsetMs),
+        sizeBytes,
+        sha256: bytesToHex(hash.digest()),
+        phase: 'LOCAL_ONLY',
+      },
+    ]);
     await updateManifest(localId, ({ expectedSegmentCount: count }) => ({
       expectedSegmentCount: Math.max(count, sequence),
     }));
