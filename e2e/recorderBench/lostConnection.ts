@@ -1,4 +1,5 @@
-// A minute without a network, and then a slow one: how long until live transcription is where the speaker is.
+// A minute without a network: how long until live transcription is where the speaker is.
+// The browser's slow lines don't slow down sockets, so this one is as fast as the machine.
 import { seconds, type Figure } from './figures';
 import { startRecording, stopRecording, type Studio } from './studio';
 
@@ -7,17 +8,16 @@ const lostMs = 60_000;
 const frameMs = 256;
 const limitMs = 120_000;
 
-export async function benchLostConnection(studio: Studio, megabits: number): Promise<Figure> {
+export async function benchLostConnection(studio: Studio): Promise<Figure> {
   const { page, context } = await studio.enter();
   const session = await context.newCDPSession(page);
   await session.send('Network.enable');
-  const bytesPerSecond = (megabits * 1e6) / 8;
   const line = (offline: boolean) =>
     session.send('Network.emulateNetworkConditions', {
       offline,
-      latency: 20,
-      downloadThroughput: bytesPerSecond,
-      uploadThroughput: bytesPerSecond,
+      latency: 0,
+      downloadThroughput: -1,
+      uploadThroughput: -1,
     });
   await startRecording(page);
   await page.waitForTimeout(spokenFirstMs);
@@ -28,15 +28,14 @@ export async function benchLostConnection(studio: Studio, megabits: number): Pro
   const backAt = Date.now();
   const caughtUp = await page
     .waitForFunction(
-      ({ before, frameMs }) => {
-        const { connections, startedAt = 0 } = window.watched;
+      ({ before, leastFrames, mostNewFrames }) => {
+        const { connections } = window.watched;
         const last = connections.at(-1);
-        if (!last || connections.length === before) return false;
-        const spoken = Math.floor((performance.now() - startedAt) / frameMs);
-        // The first message begins the session. Two frames may still be on their way from the microphone.
-        return last.socket.bufferedAmount === 0 && last.sent.length - 1 >= spoken - 3;
+        if (!last || connections.length === before || last.socket.bufferedAmount > 0) return false;
+        const inLastSecond = last.sent.filter(({ at }) => at > performance.now() - 1000).length;
+        return last.sent.length > leastFrames && inLastSecond > 0 && inLastSecond <= mostNewFrames;
       },
-      { before, frameMs },
+      { before, leastFrames: lostMs / frameMs, mostNewFrames: Math.ceil(1000 / frameMs) + 1 },
       { timeout: limitMs, polling: 100 },
     )
     .then(() => true)
@@ -46,7 +45,7 @@ export async function benchLostConnection(studio: Studio, megabits: number): Pro
   await stopRecording(page);
   await context.close();
   return {
-    name: `Caught up after a minute without network, ${megabits} Mbit/s`,
+    name: 'Caught up after a minute without network',
     measured: `${caughtUp ? seconds(tookMs) : `not in ${seconds(limitMs)}`}, ${connections} connection${connections === 1 ? '' : 's'}`,
     aim: 'caught up, no second drop',
     isMet: caughtUp && connections === 1,

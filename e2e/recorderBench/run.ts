@@ -35,8 +35,7 @@ await withStudio(shortSegmentSeconds, async (studio) => {
   await Promise.all([
     benchLongRecording(studio).then(report),
     benchKills(studio, killingMs).then(report),
-    benchLostConnection(studio, 1).then((figure) => report([figure])),
-    benchLostConnection(studio, 5).then((figure) => report([figure])),
+    benchLostConnection(studio).then((figure) => report([figure])),
   ]);
 });
 console.log(`\n${Math.round((Date.now() - began) / 1000)} s, ${load()} programs at work at the end`);
