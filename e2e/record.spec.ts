@@ -10,8 +10,9 @@ import { accessTokenOf, administrator } from './support/service';
 // One worker: each would build the client anew.
 test.describe.configure({ mode: 'default' });
 
-/** People see a page stand still from 50 ms on; a machine with much else to do adds some. */
-const mostTaskMs = 150;
+/** A quiet machine takes 30 ms, one with all processors busy up to 80; drawing all lines anew takes several times as long. */
+const mostTaskMs = 120;
+const newLines = 6;
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const transcript = (page: Page) => page.getByRole('region', { name: 'Live transcript' });
@@ -84,15 +85,16 @@ test('three hours of a meeting, read while people go on', async ({ page, browser
   await meeting.say();
 
   await browser.startTracing(page, { categories: ['toplevel'] });
-  for (let line = 0; line < 6; line++) {
+  for (let line = 0; line < newLines; line++) {
     await meeting.say();
     meeting.note();
   }
   // Before the test looks at the page itself, which takes longer than anything else.
-  const longest = longestTask(await browser.stopTracing());
+  const taskMs = longTasks(await browser.stopTracing());
   await expect(lineAt(4007)).toBeInViewport();
-  test.info().annotations.push({ type: 'longest task', description: `${longest} ms` });
-  expect(longest).toBeLessThan(mostTaskMs);
+  test.info().annotations.push({ type: 'longest task', description: `${taskMs[0]} ms` });
+  // A busy machine makes some task long. A page that draws every line anew has such a task for each new one.
+  expect(taskMs[newLines - 1]).toBeLessThan(mostTaskMs);
 
   // A press on a note leads to its words, and they stay there.
   await notes(page).hover();
@@ -259,8 +261,8 @@ function placeInPane(page: Page, line: number): Promise<number> {
   }, `Line ${line}:`);
 }
 
-/** Of the page's main thread, in milliseconds of processor time: on a busy machine the clock tells nothing. */
-function longestTask(trace: Buffer): number {
+/** Of the page's main thread, the longest first, in milliseconds of processor time: on a busy machine the clock tells nothing. */
+function longTasks(trace: Buffer): number[] {
   interface TraceEvent {
     name: string;
     pid: number;
@@ -273,7 +275,7 @@ function longestTask(trace: Buffer): number {
     .filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain')
     .map(({ pid, tid }) => `${pid} ${tid}`);
   const tasks = traceEvents.filter(({ pid, tid, tdur }) => tdur && mainThreads.includes(`${pid} ${tid}`));
-  return Math.max(...tasks.map(({ tdur }) => tdur! / 1000));
+  return tasks.map(({ tdur }) => tdur! / 1000).sort((one, other) => other - one);
 }
 
 async function dropFile(page: Page, name: string, type: string) {

@@ -24,6 +24,7 @@ import {
   resetSessionState,
   sessionGeneration,
 } from '../session/generation';
+import { abortableDelay } from '../live/abort';
 import { endImpersonation, isImpersonating } from '../session/impersonation';
 import { tellOtherTabs } from './otherTabs';
 import { announceUser, clearForSignOut, clearingFinished } from './userHooks';
@@ -65,6 +66,9 @@ interface AuthActions {
 }
 
 const signedOut: AuthState = { user: null, loading: false, error: null, authed: false, bootstrapping: false };
+
+/** The other tabs must not show a signed-out user's minutes for longer. */
+const longestClearingMs = 3000;
 
 let latestRequest = 0;
 let userLoad: Promise<void> | null = null;
@@ -214,7 +218,10 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
       endImpersonation();
       clearTokens();
       void resetSessionState('signed-out');
-      tellOtherTabs('signed-out', userId);
+      // What another tab is recording is left out here, and put away by that tab once it hears of this. Told earlier, it might
+      // be done before this tab has looked, and lose the recording after all.
+      const looked = Promise.race([clearingFinished(), abortableDelay(longestClearingMs)]);
+      void looked.then(() => tellOtherTabs('signed-out', userId));
       await Promise.all([revoked, cleared]);
     },
   };
