@@ -10,6 +10,7 @@ const windowSamples = rate;
 const firstSearchMs = 1500;
 const searchMs = 120;
 const frameSamples = 10 * perMs;
+const framesApart = 6;
 const voice = 0.02;
 const crackFactor = 10 ** (10 / 20);
 const holeFactor = 10 ** (-20 / 20);
@@ -40,7 +41,7 @@ export async function compareSound(joinedFile: string, wholeFile: string): Promi
     for (let at = start; at < start + windowSamples; at += frameSamples) {
       const was = loudnessOf(whole, at);
       const is = loudnessOf(joined, at + found);
-      if (is > Math.max(was, voice) * crackFactor) cracks += 1;
+      if (is > Math.max(loudestAround(whole, at), voice) * crackFactor) cracks += 1;
       if (was > voice && is < was * holeFactor) missingMs += 10;
     }
   }
@@ -95,6 +96,12 @@ function shiftAt(
   };
   const roughly = best(about - withinMs * perMs, about + withinMs * perMs, 4, 5);
   return best(roughly - 8, roughly + 8, 1, 1);
+}
+
+/** Within a second, the two may lie a little apart: a word that begins earlier is no crack. */
+function loudestAround(samples: Float32Array, start: number): number {
+  const frames = Array.from({ length: 2 * framesApart + 1 }, (_, index) => index - framesApart);
+  return Math.max(...frames.map((frame) => loudnessOf(samples, start + frame * frameSamples)));
 }
 
 function loudnessOf(samples: Float32Array, start: number, length = frameSamples): number {
