@@ -24,7 +24,6 @@ export async function benchSpeech(): Promise<{ figures: Figure[]; minute: Buffer
     await page.waitForTimeout(settledMs);
     const ownMs = await blockCosts(studio.browser, page);
     await page.waitForTimeout(spokenMs - (Date.now() - began));
-    const minute = await firstMinute(page);
     const watched = await page.evaluate(() => ({
       ...window.watched,
       microphone: undefined,
@@ -33,6 +32,8 @@ export async function benchSpeech(): Promise<{ figures: Figure[]; minute: Buffer
         sent.map(({ at, message }) => ({ at, message: [...message] })),
       ),
     }));
+    // After the look at the page: reading it keeps the page busy.
+    const minute = await firstMinute(page);
     const settledAt = watched.startedAt! + settledMs;
     const saved = await untilSaved(page);
 
