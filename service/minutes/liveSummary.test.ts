@@ -117,3 +117,15 @@ test('a recording in which nobody said anything has no notes', () => {
   expect(live.hear([])).toBeUndefined();
   expect(live.finish()).toBeUndefined();
 });
+
+test('what is said again stands there once', () => {
+  const live = startLiveSummary({ startedAt: productMeeting.startedAt });
+  live.hear([...productMeeting.segments, ...productMeeting.segments]);
+  const points = live
+    .finish()!
+    .blocks.upserts.flatMap(({ blockType, markdown }) =>
+      blockType === LiveSummaryBlockType.POINT ? markdown : [],
+    );
+  expect(points.length).toBeGreaterThan(5);
+  expect(points).toEqual([...new Set(points)]);
+});

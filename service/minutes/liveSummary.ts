@@ -101,6 +101,8 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
   let next: Subject | undefined;
   /** How often each word came in the whole recording: what comes back is worth a note. */
   const counts = new Map<string, number>();
+  /** What is said again is in the notes already. */
+  const noted = new Set<string>();
   let revision = about.afterRevision ?? 0n;
   let isShown = false;
   let isFinished = false;
@@ -122,7 +124,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
 
   function addPart(part: Material): RealtimeLiveSummaryBlock[] {
     const findings = findingsOf(part);
-    const points = pointsOf(part, findings, counts);
+    const points = pointsOf(part, findings, counts, noted);
     const opening = part.sentences[0]?.reading;
     if (opening?.does === 'open subject' && opening.subject)
       next = { title: opening.subject, isAnnounced: true };
@@ -141,7 +143,10 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       next = undefined;
       add(heading);
     }
-    for (const { sentence, kind } of points) add(pointBlock(part, sentence, kind));
+    for (const { sentence, kind } of points) {
+      noted.add(sentence.text.toLowerCase());
+      add(pointBlock(part, sentence, kind));
+    }
     tasks.push(...findings.tasks);
     section.points += points.length;
     section.sentences.push(...part.sentences);
@@ -306,13 +311,14 @@ function pointsOf(
   material: Material,
   { decisions, tasks, warnings }: Findings,
   counts: ReadonlyMap<string, number>,
+  noted: ReadonlySet<string>,
 ): Point[] {
   const kinds = new Map<Sentence | undefined, LiveSummaryBlockKind>([
     ...warnings.map(({ sentence }) => [sentence, LiveSummaryBlockKind.RISK] as const),
     ...tasks.map(({ sentence }) => [sentence, LiveSummaryBlockKind.ACTION] as const),
     ...decisions.map(({ evidence }) => [evidence[0], LiveSummaryBlockKind.DECISION] as const),
   ]);
-  const { sentences } = material;
+  const sentences = material.sentences.filter(({ text }) => !noted.has(text.toLowerCase()));
   const found = sentences.filter((sentence) => kinds.has(sentence));
   const others = sentences.filter((sentence) => !kinds.has(sentence));
   const telling = found.length > 0 ? [] : mostTelling(material, { phrases: [], counts }, others, 1);
