@@ -512,3 +512,15 @@ test.each([
   minutesOf({ in: 'text', text, kind: 'note' }, about);
   expect(performance.now() - start).toBeLessThan(10_000);
 });
+
+test('a Chinese to-do stands there once, and the title is the subject itself', () => {
+  const minutes = minutesOfTalk([
+    ['王思雨', '我们今天讨论离线地图的发布计划。'],
+    ['李明', '我周五之前把测试报告发给大家。'],
+    ['王思雨', '我们决定四月发布离线地图。'],
+  ]);
+  expect(minutes.title).toBe('离线地图的发布计划');
+  expect(sectionOf(minutes, 'todoTemplate')?.tasks).toMatchObject([
+    { title: '把测试报告发给大家', content: '', assigneeDisplayName: '李明' },
+  ]);
+});

@@ -57,11 +57,15 @@ function gistOf({ material: { language } }: Source, { text }: Pick<Sentence, 'te
   return clip(language.gist(text).replace(/[.。]$/, ''), longestTitle);
 }
 
+/** Less is a date, or a word cut differently: whoever reads it has read it in the title. */
+const worthDetails = 0.3;
+
 /** The words of a task where they say more than its title, its owner and its date. */
 function detailsOf({ language, nameOf }: Material, { action, sentence }: Task): string {
   const told = new Set(language.contentWords(action).map(({ key }) => key));
-  const more = sentence.words.some(({ key, shown }) => !told.has(key) && !nameOf(shown));
-  return more ? language.withoutLeadIn(sentence.text) : '';
+  const untold = sentence.words.filter(({ key, shown }) => !told.has(key) && !nameOf(shown));
+  const untoldLength = untold.reduce((sum, { shown }) => sum + shown.length, 0);
+  return untoldLength > action.length * worthDetails ? language.withoutLeadIn(sentence.text) : '';
 }
 
 export function todoSection({ material, findings }: Source): SummarizeTemplate | undefined {
