@@ -72,7 +72,7 @@ test('users are found by name, phone and e-mail, with what they really gave', as
     ).body;
   const { users, pageInfo } = await search('');
   expect(pageInfo.total).toBe(users.length);
-  for (const query of [' Élan_lin ', '0000123', '50%']) {
+  for (const query of [' Élan_lin ', '0000123', '+86 139-0000 1234', '50%']) {
     const found = await search(query);
     expect(found.users).toMatchObject([
       { id: String(user.userId), username: 'Élan_Lin 50%', phone: '13900001234', momentCount: 1 },

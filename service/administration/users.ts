@@ -21,7 +21,8 @@ export function addUsers(service: Service, { moments, memory }: AdministeredArea
   // The database's own function knows no letters but A to Z.
   database.function('lower_case', { deterministic: true }, (text) => String(text).toLowerCase());
   const matching = `FROM users WHERE instr(lower_case(username), @query) OR EXISTS (
-    SELECT 1 FROM identities WHERE user_id = users.id AND provider <> 'wechat' AND instr(identifier, @query))`;
+    SELECT 1 FROM identities WHERE user_id = users.id
+      AND (provider = 'email' AND instr(identifier, @query) OR provider = 'phone' AND instr(identifier, @phone)))`;
   const count = database.prepare<[object], number>(`SELECT count(*) ${matching}`).pluck();
   const list = database.prepare<[object], { id: number; lastActiveAt: number }>(
     `SELECT id, last_active_at ${matching} ORDER BY id DESC LIMIT @limit OFFSET @offset`,
@@ -32,10 +33,11 @@ export function addUsers(service: Service, { moments, memory }: AdministeredArea
     { request: AdminListUsersRequestSchema, response: AdminListUsersResponseSchema, for: 'administrators' },
     ({ request, origin }) => {
       const query = request.query.trim().toLowerCase();
+      const wanted = { query, phone: phoneIn(query) };
       const { rows, pageInfo } = offsetPage(
         request.page,
-        () => count.get({ query })!,
-        (limit, offset) => list.all({ query, limit, offset }),
+        () => count.get(wanted)!,
+        (limit, offset) => list.all({ ...wanted, limit, offset }),
       );
       const summaries = rows.map(({ id, lastActiveAt }) => {
         const { username, avatarUrl, createdAt } = users.toMessage(id, origin);
@@ -81,4 +83,10 @@ export function addUsers(service: Service, { moments, memory }: AdministeredArea
         .send(Array.from(facts, (fact) => `${JSON.stringify(fact)}\n`).join(''));
     },
   );
+}
+
+/** Numbers are kept as digits alone, and looked for as somebody has written them down. */
+function phoneIn(query: string): string {
+  const digits = query.replace(/[\s()-]/g, '').replace(/^(\+|00)86/, '');
+  return /^\d+$/.test(digits) ? digits : query;
 }

@@ -431,6 +431,21 @@ test('visitors follow a recording from its first word to its end, each event onc
   for (const { close } of [early, late, back, visitor]) close();
 });
 
+test('whoever comes after hours of talk gets all of it once, with what is said meanwhile', async () => {
+  const { slug, sessionId, momentId, attach } = await liveSession();
+  start(momentId);
+  await attach();
+  const lines = Array.from({ length: 1200 }, (_, index) => `line ${index}`);
+  service.database.transaction(() => lines.slice(0, -1).forEach((line) => say(momentId, line)))();
+  const visitors = await Promise.all(Array.from({ length: 3 }, () => follow(slug, sessionId)));
+  say(momentId, lines.at(-1)!);
+  for (const { heard, close } of visitors) {
+    await expect.poll(() => heard().at(-1)).toBe(lines.at(-1));
+    expect(heard()).toEqual(['sessionStarted', ...lines]);
+    close();
+  }
+});
+
 test('a recording goes on for its visitors after a restart of the service', async () => {
   const { slug, sessionId, momentId, attach } = await liveSession();
   await attach();

@@ -69,6 +69,7 @@ export function addVisitorCalls(
       request: GetConferenceSessionRequestSchema,
       response: GetConferenceSessionResponseSchema,
       for: 'anyone',
+      isPublic: true,
       versionOf({ request: { slug, sessionId } }) {
         const { id, etag, publicSessionCount: sessionCount } = conferences.published(slug);
         const session = sessions.get(id, sessionId, 'visitor');
@@ -98,14 +99,14 @@ export function addVisitorCalls(
       sends: RealtimeEventSchema,
       for: 'anyone',
     },
-    ({ path: { slug = '', session_id: sessionId = '' }, send, close }) => {
+    ({ path: { slug = '', session_id: sessionId = '' }, sendWritten, close }) => {
       const { id } = sessions.get(conferences.published(slug).id, sessionId, 'visitor');
       let unfollow = () => {};
       return {
         received({ afterSequence }) {
           unfollow();
-          unfollow = events.follow(sessionTopic(id), RealtimeEventSchema, afterSequence, (event) => {
-            if (sessions.isPublic(id)) send(event);
+          unfollow = events.followMany(sessionTopic(id), afterSequence, (messages) => {
+            if (sessions.isPublic(id)) sendWritten(messages);
             else close(withdrawn);
           });
         },

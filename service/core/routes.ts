@@ -6,13 +6,11 @@ import type { Access, Caller } from './access';
 import type { Database } from './database';
 import { Failure } from './errors';
 import { createIdempotency, keyOf, type RepeatedKey } from './idempotency';
+import { rememberAnswers, sendLongAnswer } from './longAnswers';
 import { fieldNamed, readRequest } from './requests';
 import { fastifyPath, fieldNames, valuesOf } from './templates';
 
 export const apiBasePath = '/api/v1';
-
-/** Answers of one call; each may be the minutes of hours. */
-const mostRemembered = 20;
 
 type Verb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 /** For example "POST /moments/{id}:process". Each name in braces is a field of the request message. */
@@ -58,13 +56,14 @@ export interface Routes {
    * For a function that answers at once. It runs in a transaction: what it wrote is kept when it returns and undone when
    * it raises. With `idempotent`, a repeated key of the same user gets the first answer again. With `versionOf`, the same
    * answer goes out as long as the version is the same: for long ones that many people read. It checks whatever `answer`
-   * checks.
+   * checks. With `isPublic` besides, browsers keep the answer and only ask whether it has changed.
    */
   route<Request extends DescMessage, Response extends DescMessage, For extends Audience = 'users'>(
     operation: Operation,
     options: AnsweredRouteOptions<Request, Response, For> & {
       idempotent?: RepeatedKey;
       versionOf?: (call: Call<MessageShape<Request>, For>) => string;
+      isPublic?: boolean;
     },
     answer: (call: Call<MessageShape<Request>, For>) => MessageInitShape<Response>,
   ): void;
@@ -133,19 +132,19 @@ export function createRoutes(server: FastifyInstance, database: Database, access
     list,
     languagesOf: (userId) => languages.get(userId) ?? '',
     route(operation, options, answer) {
-      const remembered = new Map<string, string>();
-      const respond = database.transaction((call: Parameters<typeof answer>[0]) => {
-        const version = options.versionOf && `${call.caller?.userId} ${options.versionOf(call)}`;
-        const known = version && remembered.get(version);
-        if (known) return known;
-        const text = toJsonText(options.response, answer(call));
-        if (version) {
-          const [oldest = ''] = remembered.keys();
-          if (remembered.size === mostRemembered) remembered.delete(oldest);
-          remembered.set(version, text);
-        }
-        return text;
-      });
+      const { versionOf, isPublic } = options;
+      const write = (call: Parameters<typeof answer>[0]) => toJsonText(options.response, answer(call));
+      if (versionOf) {
+        const remember = rememberAnswers();
+        const respond = database.transaction((call: Parameters<typeof answer>[0]) =>
+          remember(`${call.caller?.userId} ${versionOf(call)}`, () => write(call)),
+        );
+        add(operation, options, (call, request, reply) =>
+          sendLongAnswer(request, reply.type('application/json'), respond(call), isPublic),
+        );
+        return;
+      }
+      const respond = database.transaction(write);
       add(operation, options, (call, request, reply) => {
         reply.type('application/json');
         if (!options.idempotent || !call.caller) return respond(call);

@@ -33,6 +33,8 @@ export interface Connection<Sent extends DescMessage, For extends Audience = 'us
   /** The client's own when it sent one: a recording that starts its channel anew keeps it. */
   traceId: string;
   send(message: MessageInitShape<Sent>): void;
+  /** Messages that were written before, as `events.followMany` hands them over. */
+  sendWritten(messages: Uint8Array[]): void;
   /** A client reconnects by itself only after 1006, 1012 and 1013. */
   close(code?: number): void;
 }
@@ -140,16 +142,24 @@ export async function createSockets(server: FastifyInstance, access: Access): Pr
           throw new Failure('invalid', 'SUBPROTOCOL_INVALID', `This channel speaks ${subprotocol}.`);
         const caller = audience === 'anyone' ? undefined : access.callerWith(query.access_token);
         open.get(socket)!.sessionId = caller?.sessionId;
+
+        function sendWritten(messages: Uint8Array[]): void {
+          if (socket.readyState !== socket.OPEN) return;
+          if (socket.bufferedAmount > mostUnsentBytes) return socket.close(closeCodes.tooSlow);
+          // On their way together: one by one, thousands take twenty times as long.
+          request.raw.socket.cork();
+          for (const message of messages) socket.send(message);
+          request.raw.socket.uncork();
+        }
+
         return {
           caller,
           path: valuesOf(names, request),
           origin: originOf(request),
           traceId: /^00-([\da-f]{32})-/.exec(query.traceparent ?? '')?.[1] ?? request.id,
-          send(message: MessageInitShape<typeof sends>) {
-            if (socket.readyState !== socket.OPEN) return;
-            if (socket.bufferedAmount > mostUnsentBytes) socket.close(closeCodes.tooSlow);
-            else socket.send(toBinary(sends, create(sends, message)));
-          },
+          send: (message: MessageInitShape<typeof sends>) =>
+            sendWritten([toBinary(sends, create(sends, message))]),
+          sendWritten,
           close: (code = 1000) => end(socket, code),
         } as Parameters<typeof openConnection>[0];
       }

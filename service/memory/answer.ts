@@ -126,15 +126,18 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
   const times = new Intl.DateTimeFormat(language, { timeStyle: 'short', timeZone });
   const dayOf = (instant: number) => dates.format(instant);
   const quote = (words: string) => (/^(?:zh|ja)$/.test(language) ? `「${words}」` : `“${words}”`);
-  const headingOf = (momentId: number, occurredAt: number) =>
-    [titleOf(momentId).trim(), dayOf(occurredAt)].filter(Boolean).join(' · ');
+  const headingOf = (momentId: number, occurredAt?: number) =>
+    [titleOf(momentId).trim(), occurredAt && dayOf(occurredAt)].filter(Boolean).join(' · ');
 
   function answer(heading: string, lines: readonly string[] = []): Answer {
     return { text: [heading, ...lines].join('\n'), references, facts: [] };
   }
 
-  function refer(momentId: number, occurredAt: number, words: string): void {
-    references.push({ momentId, content: `${quote(words)} ${headingOf(momentId, occurredAt)}` });
+  /** The mark that stands behind a statement: " [2]" for the second reference. */
+  function refer(momentId: number, occurredAt?: number, words = ''): string {
+    const heading = headingOf(momentId, occurredAt);
+    references.push({ momentId, content: words ? `${quote(words)} ${heading}` : heading });
+    return ` [${references.length}]`;
   }
 
   /** Moment by moment, the best first; in a moment as it was said. */
@@ -150,11 +153,11 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
         .sort((one, other) => one.startMs - other.startMs)
         .map(({ text: passage, speaker, isUser, startMs, occurredAt }) => {
           const text = excerptOf(passage, question.words);
-          refer(momentId, occurredAt, text);
+          const source = refer(momentId, occurredAt, text);
           const who = isUser ? texts.you : speaker;
           const when = startMs > 0 ? times.format(occurredAt + startMs) : '';
           const by = [who, when].filter(Boolean).join(', ');
-          return `- ${by && `${plain(by)}: `}${quote(plain(text))}`;
+          return `- ${by && `${plain(by)}: `}${quote(plain(text))}${source}`;
         }),
     ]);
   }
@@ -218,10 +221,10 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     return answer(
       best < words.length ? texts.closest : texts.found,
       found.flatMap(({ text, owner: by, isUsers, quote: said, momentId, occurredAt }) => {
-        refer(momentId, occurredAt, said);
+        const source = refer(momentId, occurredAt, said);
         const heading = momentId === last ? [] : ['', `**${plain(headingOf(momentId, occurredAt))}**`, ''];
         last = momentId;
-        return [...heading, `- ${by && `${plain(isUsers ? texts.you : by)}: `}${plain(text)}`];
+        return [...heading, `- ${by && `${plain(isUsers ? texts.you : by)}: `}${plain(text)}${source}`];
       }),
     );
   }
@@ -233,9 +236,9 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       ({ title, summary: text }) => text && forms.every((form) => form.test(nameKey(title))),
     );
     if (!moment) return undefined;
-    refer(moment.id, moment.occurredAt, moment.summary);
+    const source = refer(moment.id, moment.occurredAt, moment.summary);
     const heading = `**${plain(headingOf(moment.id, moment.occurredAt))}**`;
-    return answer(texts.found, ['', heading, '', plain(moment.summary)]);
+    return answer(texts.found, ['', heading, '', plain(moment.summary) + source]);
   }
 
   /** What the user wrote about somebody. */
@@ -255,9 +258,9 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     return answer(texts.moments, [
       '',
       ...found.map(({ id, title, summary, occurredAt }) => {
-        if (summary) refer(id, occurredAt, summary);
+        const source = refer(id, occurredAt, summary);
         const named = title.trim() ? `**${plain(title.trim())}** · ` : '';
-        return `- ${named}${dayOf(occurredAt)}${summary && `: ${plain(summary)}`}`;
+        return `- ${named}${dayOf(occurredAt)}${summary && `: ${plain(summary)}`}${source}`;
       }),
     ]);
   }
@@ -274,9 +277,13 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       if (open.length === 0) return answer(texts.noTodos);
       return answer(texts.todos, [
         '',
-        ...open.slice(0, mostTodos).map(({ content }) => {
+        ...open.slice(0, mostTodos).map(({ content, sourceMomentId }) => {
           const due = content?.dueAt && dayOf(timestampDate(content.dueAt).getTime());
-          return `- ${plain(content?.title ?? '')}${due ? ` (${texts.due.replace('{date}', due)})` : ''}`;
+          const momentId = Number(sourceMomentId);
+          // Written by the user himself, or its moment is gone.
+          const source = momentId && titleOf(momentId) ? refer(momentId) : '';
+          const when = due ? ` (${texts.due.replace('{date}', due)})` : '';
+          return `- ${plain(content?.title ?? '')}${when}${source}`;
         }),
       ]);
     },
@@ -287,7 +294,7 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
         '',
         ...met.map(
           ({ speaker, momentId, occurredAt }) =>
-            `- **${plain(speaker)}** · ${plain(headingOf(momentId, occurredAt))}`,
+            `- **${plain(speaker)}** · ${plain(headingOf(momentId, occurredAt))}${refer(momentId, occurredAt)}`,
         ),
         ...topicLines(),
       ]);
@@ -308,8 +315,7 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       return answer(texts.thoughts, [
         '',
         ...thoughts.map(({ text, quote: words, momentId, occurredAt }) => {
-          refer(momentId, occurredAt, words);
-          return `- ${dayOf(occurredAt)}: ${plain(text)}`;
+          return `- ${dayOf(occurredAt)}: ${plain(text)}${refer(momentId, occurredAt, words)}`;
         }),
       ]);
     },
@@ -325,8 +331,9 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     return answer(texts.aboutMe, [
       '',
       ...known.slice(0, mostFacts).map(({ text, source, externalId, occurredAt, quote: said }) => {
-        if (source === MemorySource.PARLEVO_MOMENT) refer(Number(externalId), occurredAt, said);
-        return `- ${plain(text)} (${dayOf(occurredAt)})`;
+        const isFromMoment = source === MemorySource.PARLEVO_MOMENT;
+        const mark = isFromMoment ? refer(Number(externalId), occurredAt, said) : '';
+        return `- ${plain(text)} (${dayOf(occurredAt)})${mark}`;
       }),
     ]);
   }

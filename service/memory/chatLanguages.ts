@@ -61,7 +61,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     questions: {
       aboutMe:
         /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|like|love|allerg)(?! to\b)/i,
-      todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left) to do\b/i,
+      todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left|still) to do\b/i,
       people: /\bwho\b|\bpeople\b/i,
       focus: /\bfocus|\btopics?\b|\bon my mind\b/i,
       thoughts: /\bthoughts?\b|\bideas?\b|\bthinking\b/i,

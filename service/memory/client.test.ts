@@ -76,6 +76,7 @@ test('suggestions are accepted and to-dos ticked off', async () => {
   const plumber = items.find(({ todo }) => /plumber/.test(todo?.title ?? ''))!;
   expect((await api.listSuggestions({ suggestion_ids: [plumber.suggestion_id] })).items).toEqual([plumber]);
   const wanted = { suggestion_id: plumber.suggestion_id, expected_etag: plumber.etag };
+  const before = await api.getSuggestionEventCursor();
   const { accepted } = await api.acceptSuggestions([wanted]);
   const todo = accepted[0]!.todo!;
   const done = await api.updateTodo(todo.todo_id, { title: todo.title, status: 'completed' }, todo.etag);
@@ -83,7 +84,8 @@ test('suggestions are accepted and to-dos ticked off', async () => {
   expect((await api.listTodos({ status: 'completed' })).items).toEqual([done]);
   const { suggestions } = await api.refreshSuggestions(['user_todo']);
   expect(suggestions.map(({ suggestion_id }) => suggestion_id)).not.toContain(plumber.suggestion_id);
-  expect(await api.getSuggestionEventCursor()).toBe(2n);
+  // The user's other windows hear of it.
+  expect(await api.getSuggestionEventCursor()).toBe(before + 1n);
 });
 
 test('no dictation is offered while there is no channel for it', async () => {

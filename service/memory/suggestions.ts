@@ -15,6 +15,7 @@ import {
   RefreshSuggestionsResponseSchema,
   StreamSuggestionEventsRequestSchema,
   SuggestionAction,
+  SuggestionChangedSchema,
   SuggestionEventSchema,
   SuggestionSchema,
   SuggestionSkipReason,
@@ -143,7 +144,8 @@ export function addSuggestions(
       kind: row.kind,
       dedupeKey: row.dedupeKey,
       score: Math.max(0, ...candidates.map(({ score }) => score)),
-      mentionCount: candidates.reduce((sum, { mentionCount }) => sum + mentionCount, 0),
+      // Of records, as the interface says it, however often each of them does.
+      mentionCount: sources.length,
       producers: [...new Set(candidates.map(({ producer }) => producer))],
       evidence: candidates.flatMap(({ evidence }) => evidence).slice(0, mostEvidence),
       firstSuggestedAt: timestampFromMs(row.firstSuggestedAt),
@@ -186,18 +188,26 @@ export function addSuggestions(
         removeSource.run(id, momentId);
         removeUnfounded.run(id);
       }
-      if (changed.length === 0) return;
-      events.add(topicOf(userId), SuggestionEventSchema, (sequence) => ({
-        sequence,
-        changed: {
-          suggestionIds: changed.map(String),
-          triggerSource: MemorySource.PARLEVO_MOMENT,
-          triggerExternalId: String(momentId),
-        },
-        occurredAt: timestampNow(),
-      }));
+      tellClients(userId, changed, {
+        triggerSource: MemorySource.PARLEVO_MOMENT,
+        triggerExternalId: String(momentId),
+      });
     },
   );
+
+  /** Also of decisions: the user's other windows still show what was decided in this one. */
+  function tellClients(
+    userId: number,
+    changed: readonly (number | string)[],
+    trigger: MessageInitShape<typeof SuggestionChangedSchema> = {},
+  ): void {
+    if (changed.length === 0) return;
+    events.add(topicOf(userId), SuggestionEventSchema, (sequence) => ({
+      sequence,
+      changed: { ...trigger, suggestionIds: changed.map(String) },
+      occurredAt: timestampNow(),
+    }));
+  }
 
   /** Undone as a whole when it can't be kept. */
   const accept = database.transaction(
@@ -271,6 +281,10 @@ export function addSuggestions(
           skipped.push({ suggestionId: item.suggestionId, reason: error.reason });
         }
       }
+      tellClients(
+        userId,
+        accepted.map(({ suggestionId }) => suggestionId!),
+      );
       return { accepted, skipped };
     },
   );
@@ -284,6 +298,7 @@ export function addSuggestions(
         .filter(({ state }) => state !== 'accepted')
         .map(({ id }) => id);
       for (const id of dismissed) decide.run('dismissed', Date.now(), id);
+      tellClients(userId, dismissed);
       return { dismissedSuggestionIds: dismissed.map(String) };
     },
   );

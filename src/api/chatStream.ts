@@ -1,7 +1,7 @@
 // The chat over the user's memory. The answer comes as numbered events, a line each; when the connection breaks, the next
 // request asks for the events after the last one seen, so that no piece is lost or shown twice.
 import { apiBaseUrl } from '../core/config/accessors';
-import { ServiceError } from '../core/errors/apiError';
+import { errorBodyMessage, ServiceError } from '../core/errors/apiError';
 import { tokenAfterRefusal } from '../core/http/refresh';
 import { bearerToken } from '../core/http/tokens';
 import { currentLocale, i18n } from '../core/language/i18n';
@@ -32,7 +32,15 @@ interface Question {
   idempotencyKey: string;
   generation: number;
   onDelta: (text: string) => void;
+  onSession: (sessionId: string) => void;
   signal: AbortSignal | undefined;
+}
+
+interface ChatStreamOptions {
+  /** That of an earlier attempt, whose answer may only have been lost. */
+  idempotencyKey?: string;
+  /** Receives the conversation's id with the first line of the answer. */
+  onSession?: (sessionId: string) => void;
 }
 
 /** The stream broke off before the answer was complete: worth another connection. */
@@ -51,8 +59,10 @@ export async function chatWithProfileStream(
   sessionId?: string,
   onDelta: (text: string) => void = () => {},
   signal?: AbortSignal,
+  { idempotencyKey = randomId(), onSession = () => {} }: ChatStreamOptions = {},
 ): Promise<ChatAnswerRecord> {
-  const question = { message, idempotencyKey: randomId(), generation: sessionGeneration(), onDelta, signal };
+  const generation = sessionGeneration();
+  const question = { message, idempotencyKey, generation, onDelta, onSession, signal };
   const progress: Progress = { sessionId: sessionId ?? '', text: '', sequence: 0 };
 
   for (let attempt = 0; ; attempt++) {
@@ -82,7 +92,15 @@ async function openStream(question: Question, progress: Progress, attempt: numbe
   // The service no longer holds the answer that it had begun.
   if (answer.status === 404 && progress.sequence > 0)
     throw new Error(i18n.t('errors.profileChatInterrupted'));
-  throw new Error(requestFailed(answer.status));
+  throw await refusalOf(answer);
+}
+
+/** In the service's own words, when it gives any. */
+async function refusalOf(answer: Response): Promise<ServiceError> {
+  const { status, headers } = answer;
+  const body: unknown = await answer.json().catch(() => undefined);
+  const message = errorBodyMessage(body) || requestFailed(status);
+  return new ServiceError(message, { status, headers, data: { ...(body as object | undefined), message } });
 }
 
 /** Sends the question, a second time when the service refuses the token and a new one can be had. */
@@ -128,14 +146,16 @@ function requestFailed(status: number): string {
 async function readProfileChatStream(
   body: ByteStream,
   progress: Progress,
-  { onDelta, signal }: Question,
+  { onDelta, onSession, signal }: Question,
 ): Promise<ChatAnswerRecord> {
   let answer: ChatAnswerRecord | undefined;
   try {
     for await (const line of linesOf(body)) {
       // Several lines may have come at once, before the user stopped the answer.
       signal?.throwIfAborted();
+      const idBefore = progress.sessionId;
       answer = applyLine(line, progress, onDelta) ?? answer;
+      if (progress.sessionId !== idBefore) onSession(progress.sessionId);
     }
   } catch (failure) {
     if (!answer) throw failure;

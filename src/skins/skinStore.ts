@@ -67,6 +67,14 @@ export const useSkinStore = create<SkinState>((set) => ({
   },
 }));
 
+/** The tabs of a browser look alike: what is chosen in one of them shows in all. */
+export function followSkinOfOtherTabs(): void {
+  addEventListener('storage', ({ key }) => {
+    if (key !== skinKey && key !== appearanceKey) return;
+    useSkinStore.setState({ skinId: readStoredSkin(), appearance: readStoredAppearance() });
+  });
+}
+
 /** What a skin shows for a chosen mode: the mode's appearance if the skin has it, else the skin's first. */
 export function resolveAppearance(
   mode: AppearanceMode,

@@ -14,7 +14,7 @@ const styleRules = allRules([...document.styleSheets].flatMap((sheet) => [...she
 
 /** Names of the scheme's colours: whatever the plain skin gives as channels. */
 const colours = styleRules
-  .filter((rule) => rule.selectorText === ':root')
+  .filter((rule) => rule.selectorText.split(', ').includes(':root'))
   .flatMap(({ style }) =>
     [...style].filter((name) => /^\d+ \d+ \d+$/.test(style.getPropertyValue(name).trim())),
   );

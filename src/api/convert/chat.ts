@@ -1,5 +1,6 @@
 // The conversations of the memory chat. The answer to a question comes as a stream, which reads its own events.
 import { readJson, timestampToIso } from '../../schema/codec';
+import { MemorySource } from '../../schema/gen/common/v1/common_pb';
 import {
   GetProfileChatSessionMessagesResponseSchema,
   ListProfileChatSessionsResponseSchema,
@@ -41,8 +42,13 @@ function toChatMessageRecord(message: ProfileChatMessage): ChatMessageRecord {
   });
 }
 
-export function toChatReference({ externalId, content }: ProfileChatReference): ChatAnswerReference {
-  return { external_id: externalId, content };
+export function toChatReference({ source, externalId, content }: ProfileChatReference): ChatAnswerReference {
+  const isMoment = source === MemorySource.PARLEVO_MOMENT && /^\d{1,15}$/.test(externalId);
+  return withoutAbsent<ChatAnswerReference>({
+    external_id: externalId,
+    content,
+    moment_id: isMoment ? Number(externalId) : undefined,
+  });
 }
 
 export function parseListProfileChatSessionsResponse(body: unknown): ChatSessionPage {

@@ -10,6 +10,8 @@ export interface ChatAnswerRecord {
 export interface ChatAnswerReference {
   external_id: string;
   content: string;
+  /** Of one that can be opened: others come from chats, goals or what the user wrote about people. */
+  moment_id?: number;
 }
 
 export interface ChatSessionRecord {

@@ -1,19 +1,16 @@
-import { Camera, UserRound } from 'lucide-react';
-import { useRef, useState, type ChangeEvent, type FormEvent } from 'react';
+import { useState, type FormEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { UserRecord } from '../../api/records/account';
 import { useAuthStore } from '../../core/auth/authStore';
 import { apiErrorMessage } from '../../core/errors/apiError';
-import { Avatar } from '../../core/ui/Avatar';
 import { Button } from '../../core/ui/Button';
-import { Spinner } from '../../core/ui/Spinner';
 import { TextField } from '../../core/ui/TextField';
 import { useToast } from '../../core/ui/toast';
 import { keepComposing } from '../../core/util/keys';
+import { AvatarPicker } from '../../pages/account/AvatarPicker';
 
 const longestName = 30;
 const avatarSize = 78;
-const largestAvatarBytes = 2 * 1024 * 1024;
 
 interface NameStepProps {
   user: UserRecord;
@@ -50,7 +47,7 @@ export function NameStep({ user, isLast, onSaved, onSkip }: NameStepProps) {
   return (
     <form className="pv-onboarding__step" onSubmit={(event) => void save(event)}>
       <p className="pv-muted pv-onboarding__lead">{t('onboard.subtitle')}</p>
-      <AvatarButton name={name} picture={user.avatar_url} />
+      <AvatarPicker name={name} picture={user.avatar_url} size={avatarSize} label={t('onboard.setAvatar')} />
       <TextField
         label={t('onboard.placeholder')}
         placeholder={t('onboard.placeholder')}
@@ -72,64 +69,5 @@ export function NameStep({ user, isLast, onSaved, onSkip }: NameStepProps) {
         {t('onboard.skip')}
       </Button>
     </form>
-  );
-}
-
-function AvatarButton({ name, picture }: { name: string; picture: string | undefined }) {
-  const { t } = useTranslation();
-  const showToast = useToast();
-  const updateAvatar = useAuthStore((state) => state.updateAvatar);
-  const [uploading, setUploading] = useState(false);
-  const picker = useRef<HTMLInputElement>(null);
-  const label = t('onboard.setAvatar');
-
-  async function upload({ target }: ChangeEvent<HTMLInputElement>) {
-    const file = target.files?.[0];
-    // The same file chosen again is to be reported again.
-    target.value = '';
-    if (!file) return;
-    if (file.size > largestAvatarBytes) {
-      showToast(t('settings.avatarTooLarge'), 'error');
-      return;
-    }
-    setUploading(true);
-    try {
-      await updateAvatar(file);
-    } catch (failure) {
-      showToast(apiErrorMessage(failure), 'error');
-    } finally {
-      setUploading(false);
-    }
-  }
-
-  return (
-    <>
-      <button
-        type="button"
-        className="pv-onboarding__avatar"
-        aria-label={label}
-        title={label}
-        disabled={uploading}
-        onClick={() => picker.current?.click()}
-      >
-        {name || picture ? (
-          <Avatar name={name} src={picture} size={avatarSize} />
-        ) : (
-          <span className="pv-avatar" style={{ width: avatarSize, height: avatarSize }}>
-            <UserRound size={34} aria-hidden="true" />
-          </span>
-        )}
-        <span className="pv-onboarding__camera">
-          {uploading ? <Spinner size={14} /> : <Camera size={14} aria-hidden="true" />}
-        </span>
-      </button>
-      <input
-        ref={picker}
-        type="file"
-        accept="image/jpeg,image/png,image/webp"
-        hidden
-        onChange={(event) => void upload(event)}
-      />
-    </>
   );
 }

@@ -3,6 +3,8 @@ import { useEffect, useRef } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import { loadMissingUser } from '../../core/auth/authStore';
 import { SkinSlot } from '../../core/ui/SkinSlot';
+import { useScrollPosition } from '../../core/ui/useScrollPosition';
+import { takeOverAccountLook } from '../../skins/accountLook';
 import { FeedbackDock } from '../notices/FeedbackDock';
 import { ShellUpdateBanner } from '../notices/ShellUpdateBanner';
 import { WebBundleUpdateBanner } from '../notices/WebBundleUpdateBanner';
@@ -17,7 +19,6 @@ import { lazyExtra } from './lazyExtra';
 import { isMainPage, pageKey } from './navigation';
 import { Sidebar } from './Sidebar';
 import { useScrollKeys } from './useScrollKeys';
-import { useScrollPosition } from './useScrollPosition';
 import './shell.css';
 
 const OnboardingDialog = lazyExtra(
@@ -29,6 +30,7 @@ const SuggestionNotice = lazyExtra(
 
 export function Layout() {
   useEffect(loadMissingUser, []);
+  useEffect(takeOverAccountLook, []);
   const page = useCurrentPage();
   return (
     <div className="pv-frame">

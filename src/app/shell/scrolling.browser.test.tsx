@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { page, userEvent } from 'vitest/browser';
 import { returning } from '../../core/ui/useComesBack';
-import { useScrollPosition } from './useScrollPosition';
+import { useScrollPosition } from '../../core/ui/useScrollPosition';
 import { useScrollKeys } from './useScrollKeys';
 
 function Frame() {

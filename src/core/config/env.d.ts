@@ -11,6 +11,13 @@ interface ImportMetaEnv {
   /** The website's registration with an authority, and the page that proves it. */
   readonly PARLEVO_BUILD_FILING_NUMBER?: string;
   readonly PARLEVO_BUILD_FILING_URL?: string;
+  /** The sites of the maker's products, and the previews that the website's own preview leads to. */
+  readonly PARLEVO_BUILD_PARLEVO_SITE?: string;
+  readonly PARLEVO_BUILD_PARLEVO_PREVIEW?: string;
+  readonly PARLEVO_BUILD_LISBORA_SITE?: string;
+  readonly PARLEVO_BUILD_LISBORA_PREVIEW?: string;
+  readonly PARLEVO_BUILD_TAVRINO_SITE?: string;
+  readonly PARLEVO_BUILD_TAVRINO_PREVIEW?: string;
   /** After how many seconds a recording begins its next segment. For tests: nobody wants to wait a minute. */
   readonly PARLEVO_BUILD_SEGMENT_SECONDS?: string;
 }

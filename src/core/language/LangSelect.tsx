@@ -3,13 +3,20 @@ import { currentLanguage, setLanguage } from './i18n';
 import { useToast } from '../ui/toast';
 import { languageCodes, languages, type Language } from './languages';
 
-export function LangSelect({ className = '' }: { className?: string }) {
+interface LangSelectProps {
+  className?: string;
+  /** The page now speaks the chosen language. */
+  onChosen?: () => void;
+}
+
+export function LangSelect({ className = '', onChosen }: LangSelectProps) {
   const { t } = useTranslation();
   const showToast = useToast();
 
   async function choose(language: Language) {
     try {
       await setLanguage(language);
+      onChosen?.();
     } catch {
       // Offline before the other languages had arrived; the choice holds from the next start on.
       showToast(t('common.loadFailed'), 'error');

@@ -56,8 +56,20 @@ export function currentLocale(): string {
 }
 
 /** Immediate once `loadAllLanguages` has run; before that the page keeps its language until the texts are there. */
-export async function setLanguage(language: Language): Promise<void> {
+export function setLanguage(language: Language): Promise<void> {
   writeStored(storageKey, language);
+  return showLanguage(language);
+}
+
+/** The tabs of a browser speak one language: what is chosen in one of them holds in all. */
+export function followLanguageOfOtherTabs(): void {
+  addEventListener('storage', ({ key, newValue }) => {
+    // Without a connection this tab keeps its own for now.
+    if (key === storageKey && isSupportedLanguage(newValue)) showLanguage(newValue).catch(() => {});
+  });
+}
+
+async function showLanguage(language: Language): Promise<void> {
   chosenLanguage = language;
   await registerLanguage(language);
   // Chosen again while the texts were on their way: the last choice holds.

@@ -4,18 +4,19 @@ import { lazy, memo, Suspense, type ComponentType, type PropsWithChildren } from
 
 const MarkdownRenderer = lazy(() => import('./markdown/MarkdownRenderer'));
 
-/** A whole text with headings, lists and tables, in the style of long reading. */
-export const Markdown = memo(function Markdown({
-  text,
-  className = '',
-}: {
+interface MarkdownProps {
   text: string;
   className?: string;
-}) {
+  /** Draws the mark behind a statement, " [2]", around its number; without it such marks are text like any other. */
+  SourceMark?: ComponentType<PropsWithChildren>;
+}
+
+/** A whole text with headings, lists and tables, in the style of long reading. */
+export const Markdown = memo(function Markdown({ text, className = '', SourceMark }: MarkdownProps) {
   return (
     <div className={`pv-chat-md ${className}`}>
       <Suspense fallback={<p className="pv-chat-md__plain">{text}</p>}>
-        <MarkdownRenderer text={text} form="full" />
+        <MarkdownRenderer text={text} form="full" SourceMark={SourceMark} />
       </Suspense>
     </div>
   );

@@ -9,6 +9,10 @@ export interface Frame {
 
 /** Longer gaps come from a page in the background or a stalled one. */
 const longestStep = 50;
+/** Longer than one frame of a screen with 60 a second. */
+const lateFrameMs = 24;
+/** So many late frames, not made up for by four times as many punctual ones, are no accident. */
+const lateFrameLimit = 15;
 
 /**
  * Calls `draw` on every animation frame while the element is in view and the page is visible. A picture that hardly
@@ -82,4 +86,21 @@ export function fitCanvas(
   const changed = canvas.width !== pixelWidth || canvas.height !== pixelHeight;
   if (changed) Object.assign(canvas, { width: pixelWidth, height: pixelHeight });
   return { width, height, ratio, changed };
+}
+
+/**
+ * The share of the way to its goal that a follower goes in one frame, so that it is as quick on every screen: after a
+ * second, `left` of the way is left.
+ */
+export function followShare(left: number, elapsed: number): number {
+  return 1 - left ** (elapsed / 1000);
+}
+
+/** Asked once a frame, tells whether a picture is too much for the machine (one without a graphics processor, say). */
+export function watchPace(): (elapsed: number) => boolean {
+  let lateFrames = 0;
+  return (elapsed) => {
+    lateFrames = Math.max(0, lateFrames + (elapsed > lateFrameMs ? elapsed / lateFrameMs : -0.25));
+    return lateFrames > lateFrameLimit;
+  };
 }

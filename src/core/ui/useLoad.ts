@@ -10,6 +10,11 @@ export interface Loaded<Value> {
   reload: () => void;
 }
 
+interface ChangeableLoaded<Value> extends Loaded<Value> {
+  /** For what the service has just confirmed, so that it need not be asked again. Does nothing once the key is another. */
+  change: (next: (value: Value) => Value) => void;
+}
+
 interface Answer<Value> {
   key: string;
   request: string;
@@ -26,7 +31,7 @@ export function useLoad<Value>(
   key: string,
   load: () => Promise<Value>,
   { keepLast = false } = {},
-): Loaded<Value> {
+): ChangeableLoaded<Value> {
   const [attempt, setAttempt] = useState(0);
   const [answer, setAnswer] = useState<Answer<Value>>({ key, request: '', value: null, error: null });
   const request = `${attempt} ${key}`;
@@ -59,5 +64,12 @@ export function useLoad<Value>(
     loading,
     error: loading ? null : answer.error,
     reload: useCallback(() => setAttempt((count) => count + 1), []),
+    change: useCallback(
+      (next) =>
+        setAnswer((last) =>
+          last.key === key && last.value !== null ? { ...last, value: next(last.value) } : last,
+        ),
+      [key],
+    ),
   };
 }

@@ -21,3 +21,8 @@ export function cutText(text: string, maxCharacters: number, ending = ''): strin
 export function firstCharacter(text: string): string {
   return cutText(text.trim(), 1);
 }
+
+/** The same for names that differ only in capitals, full-width letters or the space around them. */
+export function comparableName(name: string): string {
+  return name.trim().normalize('NFKC').toLocaleLowerCase();
+}

@@ -98,7 +98,11 @@ export function SignInForm({
   const [typed, setTyped] = useState(nothingTyped);
   const [failure, setFailure] = useState<unknown>();
   const [invite, setInvite] = useState<{ asked: boolean; hint?: InviteHint }>({ asked: false });
-  const codes = useVerificationCodes(onCodeRequest);
+  const showToast = useToast();
+  const codes = useVerificationCodes({
+    onRequest: onCodeRequest,
+    onFailure: (message) => showToast(message, 'error'),
+  });
 
   const offered = offeredMethods(configuration);
   const way = bindTicket ? 'bind-phone' : shownWay(chosenWay, offered);

@@ -1,20 +1,22 @@
-// The fields of the sign-in forms. Each tells browsers and password managers what it holds.
+// The fields by which an account is entered and secured. Each tells browsers and password managers what it holds.
 import { useEffect, useId, useRef, useState, type ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AuthField } from './AuthField';
+import { AuthField, errorAttributes } from './AuthField';
 import { codeDigits, codeLength, isPhoneNumber, phoneDigits, phoneLength } from './digits';
 import type { CodeSender } from './useVerificationCodes';
 
 /** The service cuts nothing off: longer passwords are refused everywhere. */
-const newPasswordLengths = { minLength: 8, maxLength: 72 };
+export const newPasswordLengths = { minLength: 8, maxLength: 72 };
 
 interface FieldProps {
   value: string;
   onChange: (value: string) => void;
   autoFocus?: boolean;
+  /** What the service found wrong with it. */
+  error?: string;
 }
 
-export function PhoneField(field: FieldProps) {
+export function PhoneField({ error, ...field }: FieldProps) {
   const { t } = useTranslation();
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
@@ -33,9 +35,11 @@ export function PhoneField(field: FieldProps) {
       counter={`${String(length).padStart(2, '0')} / ${phoneLength}`}
       fill={length / phoneLength}
       complete={isComplete}
+      error={error}
     >
       <DigitsInput
         {...field}
+        {...errorAttributes(id, error)}
         ref={input}
         id={id}
         type="tel"
@@ -48,7 +52,7 @@ export function PhoneField(field: FieldProps) {
   );
 }
 
-export function CodeField({ secondsToWait, sending, onSend, ...field }: FieldProps & CodeSender) {
+export function CodeField({ secondsToWait, sending, onSend, error, ...field }: FieldProps & CodeSender) {
   const { t } = useTranslation();
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
@@ -66,9 +70,11 @@ export function CodeField({ secondsToWait, sending, onSend, ...field }: FieldPro
       counter={`${length} / ${codeLength}`}
       fill={length / codeLength}
       complete={length === codeLength}
+      error={error}
     >
       <DigitsInput
         {...field}
+        {...errorAttributes(id, error)}
         ref={input}
         id={id}
         inputMode="numeric"
@@ -109,29 +115,22 @@ export function InviteField({ value, onChange, hint }: FieldProps & { hint: Invi
     if (hint) input.current?.focus();
   }, [hint]);
 
+  const error = hint && t(hint.textKey);
   return (
-    <div className="pv-field">
-      <AuthField id={id} label={t('login.inviteCode')}>
-        <input
-          ref={input}
-          id={id}
-          required
-          autoComplete="off"
-          autoCapitalize="characters"
-          spellCheck={false}
-          placeholder={t('login.inviteCodePlaceholder')}
-          aria-describedby={hint && `${id}-hint`}
-          aria-invalid={hint && true}
-          value={value}
-          onChange={(event) => onChange(event.target.value.trim().toUpperCase())}
-        />
-      </AuthField>
-      {hint && (
-        <p id={`${id}-hint`} className="pv-field-error" role="alert">
-          {t(hint.textKey)}
-        </p>
-      )}
-    </div>
+    <AuthField id={id} label={t('login.inviteCode')} error={error}>
+      <input
+        {...errorAttributes(id, error)}
+        ref={input}
+        id={id}
+        required
+        autoComplete="off"
+        autoCapitalize="characters"
+        spellCheck={false}
+        placeholder={t('login.inviteCodePlaceholder')}
+        value={value}
+        onChange={(event) => onChange(event.target.value.trim().toUpperCase())}
+      />
+    </AuthField>
   );
 }
 
@@ -156,27 +155,42 @@ export function UsernameField(field: FieldProps) {
   );
 }
 
-export function PasswordField({ kind, ...field }: FieldProps & { kind: 'current' | 'first' | 'new' }) {
+const passwordLabels = {
+  current: 'login.password',
+  /** Asked for again, of somebody who is signed in. */
+  confirmed: 'settings.currentPassword',
+  first: 'login.password',
+  new: 'login.newPassword',
+} as const;
+
+export function PasswordField({ kind, ...field }: FieldProps & { kind: keyof typeof passwordLabels }) {
   const { t } = useTranslation();
+  const isNew = kind === 'first' || kind === 'new';
   return (
     <TextEntry
       {...field}
-      {...(kind !== 'current' && newPasswordLengths)}
-      label={t(kind === 'new' ? 'login.newPassword' : 'login.password')}
+      {...(isNew && newPasswordLengths)}
+      label={t(passwordLabels[kind])}
       type="password"
-      autoComplete={kind === 'current' ? 'current-password' : 'new-password'}
-      placeholder={t('login.passwordPlaceholder')}
+      autoComplete={isNew ? 'new-password' : 'current-password'}
+      placeholder={kind === 'confirmed' ? undefined : t('login.passwordPlaceholder')}
     />
   );
 }
 
 type InputProps = FieldProps & Omit<ComponentProps<'input'>, keyof FieldProps>;
 
-function TextEntry({ label, onChange, ...attributes }: InputProps & { label: string }) {
+function TextEntry({ label, error, onChange, ...attributes }: InputProps & { label: string }) {
   const id = useId();
   return (
-    <AuthField id={id} label={label}>
-      <input {...attributes} id={id} required onChange={(event) => onChange(event.target.value)} />
+    <AuthField id={id} label={label} error={error}>
+      <input
+        {...attributes}
+        {...errorAttributes(id, error)}
+        id={id}
+        required
+        onChange={(event) => onChange(event.target.value)}
+      />
     </AuthField>
   );
 }

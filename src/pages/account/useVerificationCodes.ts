@@ -1,15 +1,17 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EmailCodePurpose } from '../../api/accounts';
-import { apiErrorBody } from '../../core/errors/apiError';
+import { apiErrorBody, apiErrorCode, isRateLimitedError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { useToast } from '../../core/ui/toast';
-import { useCountdown } from '../../core/ui/useCountdown';
 import { isPhoneNumber } from './digits';
 import { signInFailureText } from './signInFailure';
+import { useCodeWait } from './useCodeWait';
 
 /** Where the service doesn't say how long to wait for another code. */
 const defaultCooldownSeconds = 60;
+
+const addressFaults = ['PHONE_INVALID', 'EMAIL_INVALID'];
 
 /** What a code field needs to have a code sent. */
 export interface CodeSender {
@@ -27,13 +29,22 @@ interface VerificationCodes {
   verificationId(email: string, purpose: EmailCodePurpose): string;
 }
 
+interface Options {
+  /** A code is asked for. */
+  onRequest: () => void;
+  /** Why none was sent, in words, and at which field the user finds the cause. */
+  onFailure: (message: string, field: 'address' | 'code') => void;
+  /** For a dialog that adds an address to the account: it may be closed and opened again meanwhile. */
+  binding?: boolean;
+}
+
 /** Codes by SMS and by e-mail. Each has a waiting time of its own, which runs on while another form is shown. */
-export function useVerificationCodes(onRequest: () => void): VerificationCodes {
+export function useVerificationCodes({ onRequest, onFailure, binding = false }: Options): VerificationCodes {
   const { t } = useTranslation();
   const showToast = useToast();
   const [sending, setSending] = useState(false);
-  const [smsSeconds, startSmsWait] = useCountdown();
-  const [emailSeconds, startEmailWait] = useCountdown();
+  const [smsSeconds, startSmsWait] = useCodeWait(binding ? 'bind-phone' : undefined);
+  const [emailSeconds, startEmailWait] = useCodeWait(binding ? 'bind-email' : undefined);
   const [verificationIds, setVerificationIds] = useState<Record<string, string>>({});
   // With the address in it: an answer that comes after the address was changed belongs to the old one.
   const idKey = (email: string, purpose: EmailCodePurpose) => `${purpose} ${email}`;
@@ -49,8 +60,9 @@ export function useVerificationCodes(onRequest: () => void): VerificationCodes {
       startWait(seconds || defaultCooldownSeconds);
       showToast(t('login.codeSent'));
     } catch (failure) {
-      startWait(retryAfterSeconds(failure));
-      showToast(signInFailureText(failure, t), 'error');
+      if (isRateLimitedError(failure)) startWait(retryAfterSeconds(failure) || defaultCooldownSeconds);
+      const isAddressWrong = addressFaults.includes(apiErrorCode(failure));
+      onFailure(signInFailureText(failure, t), isAddressWrong ? 'address' : 'code');
     } finally {
       setSending(false);
     }
@@ -63,7 +75,7 @@ export function useVerificationCodes(onRequest: () => void): VerificationCodes {
       onSend() {
         const isAddress = isPhoneNumber(phone);
         if (isAddress) void request(() => api.sendSMSCode(phone), startSmsWait);
-        else showToast(t(phone ? 'login.phoneInvalid' : 'login.phoneRequired'), 'error');
+        else onFailure(t(phone ? 'login.phoneInvalid' : 'login.phoneRequired'), 'address');
         return isAddress;
       },
     }),
@@ -72,7 +84,7 @@ export function useVerificationCodes(onRequest: () => void): VerificationCodes {
       secondsToWait: emailSeconds,
       onSend() {
         if (email) void request(() => sendByEmail(email, purpose), startEmailWait);
-        else showToast(t('login.emailRequired'), 'error');
+        else onFailure(t('login.emailRequired'), 'address');
         return email !== '';
       },
     }),

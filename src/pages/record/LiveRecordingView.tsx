@@ -1,13 +1,11 @@
 // What the record page shows while a recording runs: the clock, the words and the notes.
-import { useCallback, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatClock } from '../../core/time/format';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { Waveform } from '../../core/ui/Waveform';
-import { flashSegment } from '../../minutes/flashSegment';
 import { LiveSummaryPane } from '../../minutes/live/LiveSummaryPane';
 import { LiveTranscriptPane } from '../../minutes/live/LiveTranscriptPane';
-import { useFollowScroll } from '../../minutes/useFollowScroll';
+import { useLiveTranscript } from '../../minutes/live/useLiveTranscript';
 import type { LiveView } from '../../recording/live/channel';
 import { ConferenceBox, type ConferenceLink } from './ConferenceBox';
 import { RecordButton } from './RecordButton';
@@ -30,19 +28,7 @@ export interface LiveRecording extends Omit<LiveView, 'transcribeReconnecting'> 
 
 export function LiveRecordingView({ recorder }: { recorder: LiveRecording }) {
   const { recording, segments, partialSegment } = recorder;
-  const transcript = useRef<HTMLDivElement>(null);
-  const follow = useFollowScroll(transcript, segments.length === 0 && !partialSegment);
-
-  const jumpToSegment = useCallback(
-    (id: string) => {
-      const line = transcript.current?.querySelector<HTMLElement>(`[data-segment-id="${CSS.escape(id)}"]`);
-      if (!line) return;
-      follow.stop();
-      line.scrollIntoView({ behavior: 'smooth', block: 'center' });
-      flashSegment(line);
-    },
-    [follow],
-  );
+  const { scroller, follow, jumpToSegment } = useLiveTranscript(segments.length === 0 && !partialSegment);
 
   return (
     <div className="pv-live-view">
@@ -54,7 +40,7 @@ export function LiveRecordingView({ recorder }: { recorder: LiveRecording }) {
           segments={segments}
           partialSegment={partialSegment}
           live={recording}
-          scrollRef={transcript}
+          scrollRef={scroller}
           follow={follow}
           audioDropped={recorder.transcribeAudioDropped}
         />

@@ -5,9 +5,9 @@ import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
 import { isNotFoundError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
+import { takeFreeLock, type Release } from '../../core/util/locks';
 import { randomId } from '../../core/util/random';
 import { announceArrival, type ConferenceSession } from '../base/arrivals';
-import { takeFreeLock, type Release } from '../base/locks';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import { assetToMomentSource, momentAssetIdempotencyKey } from './momentSource';
 import {

@@ -7,6 +7,7 @@ import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/live/abort';
 import { onSessionReset } from '../../core/session/generation';
+import { takeFreeLock, type Release } from '../../core/util/locks';
 import { randomId } from '../../core/util/random';
 import {
   RecordingSegmentStatus,
@@ -16,7 +17,6 @@ import {
 } from '../../schema/gen/parlevo/v1/recording_upload_pb';
 import { assetToMomentSource, momentAssetIdempotencyKey } from '../assets/momentSource';
 import { announceArrival } from '../base/arrivals';
-import { takeFreeLock, type Release } from '../base/locks';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import { singleFlight } from '../base/singleFlight';
 import {

@@ -2,15 +2,18 @@ import { useMemo, type ComponentType, type PropsWithChildren } from 'react';
 import ReactMarkdown, { type Components } from 'react-markdown';
 import remarkGfm from 'remark-gfm';
 import { safeHref } from '../../util/safeHref';
+import { sourceMarks } from './sourceMarks';
 
 interface MarkdownRendererProps {
   text: string;
   form: 'full' | 'inline' | 'cards';
   List?: ComponentType<PropsWithChildren>;
   Item?: ComponentType<PropsWithChildren>;
+  SourceMark?: ComponentType<PropsWithChildren>;
 }
 
 const plugins = [remarkGfm];
+const pluginsWithMarks = [remarkGfm, sourceMarks];
 
 const shared: Components = {
   a: ({ href, children }) => (
@@ -30,15 +33,16 @@ const shared: Components = {
 
 const inline: Components = { ...shared, p: ({ children }) => children };
 
-export default function MarkdownRenderer({ text, form, List, Item }: MarkdownRendererProps) {
+export default function MarkdownRenderer({ text, form, List, Item, SourceMark }: MarkdownRendererProps) {
   const components = useMemo<Components>(() => {
     if (form === 'inline') return inline;
+    if (SourceMark) return { ...shared, sup: SourceMark };
     return List && Item ? { ...shared, ul: List, ol: List, li: Item } : shared;
-  }, [form, List, Item]);
+  }, [form, List, Item, SourceMark]);
 
   return (
     <ReactMarkdown
-      remarkPlugins={plugins}
+      remarkPlugins={SourceMark ? pluginsWithMarks : plugins}
       components={components}
       skipHtml
       urlTransform={(address) => safeHref(address, { mail: true }) ?? ''}

@@ -4,11 +4,12 @@ import { Suspense, use, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { SummaryCapabilitiesRecord } from '../../../api/records/summaryRun';
 import type { TranscriptRecord } from '../../../api/records/transcript';
+import { dropDraft } from '../../../core/auth/drafts';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { useMinutesMaking } from '../../../minutes/useMinutesMaking';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
-import { dropDraft, findDraft } from './draftStorage';
+import { draftSubject, findTranscriptDraft } from './draftStorage';
 import './editor.css';
 import { EditorGroup } from './EditorGroup';
 import type { RowTexts } from './EditorRow';
@@ -24,7 +25,7 @@ export interface TranscriptEditorProps {
 }
 
 export function TranscriptEditor(properties: TranscriptEditorProps) {
-  const [draft] = useState(() => findDraft(properties.momentId));
+  const [draft] = useState(() => findTranscriptDraft(properties.momentId));
   return (
     <Suspense>
       <EditorWithDraft {...properties} draft={draft} />
@@ -69,7 +70,7 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
   }
 
   function cancel() {
-    dropDraft(momentId);
+    dropDraft(draftSubject(momentId));
     onDone();
   }
 

@@ -1,10 +1,11 @@
 // The editor's rows, and their way to the service.
-import { useEffect, useMemo, useState } from 'react';
-import type { TranscriptEdit } from '../../../api/moments';
+import { useMemo, useState } from 'react';
 import type { TranscriptRecord } from '../../../api/records/transcript';
+import { dropDraft } from '../../../core/auth/drafts';
+import { useKeptDraft } from '../../../core/auth/useKeptDraft';
 import { apiErrorCode, apiErrorMessage } from '../../../core/errors/apiError';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
-import { dropDraft, keepDraft } from './draftStorage';
+import { draftSubject } from './draftStorage';
 import { diffTranscriptEdits, toEditorSegments, type EditorSegment } from './editorSegments';
 import { draftOf, isSaved, newRow, withDraft, type TranscriptDraft } from './transcriptDraft';
 
@@ -41,7 +42,8 @@ export function useCorrections(
   const [problem, setProblem] = useState<Problem>();
   const [savedRevision, setSavedRevision] = useState<number>();
   const edits = useMemo(() => diffTranscriptEdits(base.segments, rows), [base, rows]);
-  useKeptDraft(momentId, base, edits);
+  const draftNow = useMemo(() => (edits.length > 0 ? draftOf(base, edits) : undefined), [base, edits]);
+  useKeptDraft(draftSubject(momentId), draftNow);
 
   const [actions] = useState<RowActions>(() => {
     const replace = (key: string, replacement: (row: EditorSegment) => EditorSegment[]) =>
@@ -105,7 +107,7 @@ export function useCorrections(
       run(async () => {
         const saved = await send();
         // At once, since the editor may have been left meanwhile.
-        dropDraft(momentId);
+        dropDraft(draftSubject(momentId));
         setBase(saved);
         setGroups(inGroups(toEditorSegments(saved.segments)));
         setSavedRevision(saved.revision);
@@ -122,18 +124,4 @@ export function useCorrections(
 
 function isConflict(failure: unknown): boolean {
   return apiErrorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT';
-}
-
-/** Until they are saved, corrections wait in storage. Where it is full or forbidden, the browser asks before the page closes. */
-function useKeptDraft(momentId: number, base: TranscriptRecord, edits: readonly TranscriptEdit[]): void {
-  useEffect(() => {
-    if (edits.length === 0) {
-      dropDraft(momentId);
-      return;
-    }
-    if (keepDraft(momentId, draftOf(base, edits))) return;
-    const ask = (event: BeforeUnloadEvent) => event.preventDefault();
-    addEventListener('beforeunload', ask);
-    return () => removeEventListener('beforeunload', ask);
-  }, [momentId, base, edits]);
 }

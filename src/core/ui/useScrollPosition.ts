@@ -1,12 +1,15 @@
 import { useEffectEvent, useLayoutEffect, useRef, type RefObject } from 'react';
 import { useLocation } from 'react-router';
-import { useComesBack } from '../../core/ui/useComesBack';
+import { useComesBack } from './useComesBack';
 
 /** How far down each address was left. */
 const positions = new Map<string, number>();
 
-/** A page that is opened anew begins at the top; who comes back to one finds it where it was. */
-export function useScrollPosition(area: RefObject<HTMLElement | null>): void {
+/**
+ * A page that is opened anew begins at the top; who comes back to one finds it where it was.
+ * @param area what scrolls, if it isn't the window
+ */
+export function useScrollPosition(area?: RefObject<HTMLElement | null>): void {
   const { pathname, search, hash } = useLocation();
   const address = pathname + search;
   const comesBack = useComesBack();
@@ -22,13 +25,15 @@ export function useScrollPosition(area: RefObject<HTMLElement | null>): void {
   });
 
   useLayoutEffect(() => {
-    const element = area.current!;
+    const element = area ? area.current! : document.documentElement;
+    // The window's scrolling is told to the document.
+    const scrolled = area ? element : document;
     const stopScrolling = arrive(element);
     const remember = () => void positions.set(address, element.scrollTop);
-    element.addEventListener('scroll', remember, { passive: true });
+    scrolled.addEventListener('scroll', remember, { passive: true });
     return () => {
       stopScrolling?.();
-      element.removeEventListener('scroll', remember);
+      scrolled.removeEventListener('scroll', remember);
     };
   }, [area, address]);
 }
@@ -44,7 +49,7 @@ function scrollAsItGrows(element: HTMLElement, position: number): () => void {
     growth.disconnect();
     for (const act of acts) window.removeEventListener(act, stop);
   }
-  growth.observe(element.firstElementChild!);
+  growth.observe(element.lastElementChild!);
   for (const act of acts) window.addEventListener(act, stop, { passive: true });
   return stop;
 }

@@ -1,4 +1,4 @@
-// Two tabs never work on the same recording: whoever does holds its lock, and a page that dies lets go of it.
+// Two tabs never work on the same thing, a recording above all: whoever does holds its lock, and a page that dies lets go of it.
 
 export type Release = () => void;
 
