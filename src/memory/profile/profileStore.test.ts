@@ -103,6 +103,19 @@ test('a goal that was changed elsewhere is shown as it is now', async () => {
   await vi.waitFor(() => expect(store().profile!.goals[0]!.etag).toBe('second'));
 });
 
+test('a conflict far down a long list leaves it as long as it was', async () => {
+  const all = Array.from({ length: 102 }, (_, index) => goal(String(index)));
+  const rest = { items: all.slice(100), nextPageToken: '', hasMore: false };
+  await load({ goals: all.slice(0, 100) });
+  service.listProfileGoals.mockResolvedValue(rest);
+  await store().loadMoreGoals();
+  service.updateProfileGoal.mockRejectedValueOnce(stale);
+  service.getProfile.mockResolvedValueOnce(profile({ goals: all.slice(0, 100), profile_etag: 'second' }));
+  await store().updateGoal('101', { title: 'b', kind: 'habit' });
+  await vi.waitFor(() => expect(store().profile!.profile_etag).toBe('second'));
+  await vi.waitFor(() => expect(goals()).toHaveLength(102));
+});
+
 test('a change of state shows at once, and is taken back when it is refused', async () => {
   await load({ goals: [goal('a'), goal('b', { etag: undefined })] });
   service.updateProfileGoalState.mockRejectedValueOnce(new Error('No'));

@@ -169,14 +169,32 @@ export const useProfileStore = create<ProfileStore>()((set, get) => {
     }
   }
 
-  /** What was changed elsewhere is shown as it is now, for the next attempt. */
+  /** What was changed or deleted elsewhere is shown as it is now, for the next attempt. */
   function refuse(failure: unknown): void {
-    if (apiErrorCode(failure) !== 'PROFILE_RESOURCE_ETAG_MISMATCH') {
-      set({ goalActionError: apiErrorMessage(failure) });
-      return;
-    }
-    set({ goalActionError: i18n.t('profile.resourceConflict') });
-    void get().loadProfile();
+    const code = apiErrorCode(failure);
+    const isStale = code === 'PROFILE_RESOURCE_ETAG_MISMATCH';
+    set({ goalActionError: isStale ? i18n.t('profile.resourceConflict') : apiErrorMessage(failure) });
+    if (isStale || code === 'PROFILE_RESOURCE_NOT_FOUND') void readAgain();
+  }
+
+  /** With as much of the lists as was there: the goal that somebody is editing may stand far down. */
+  async function readAgain(): Promise<void> {
+    const before = get().profile;
+    await get().loadProfile();
+    const isShort = (list: keyof typeof pagedLists) => {
+      const {
+        profile,
+        error,
+        [pagedLists[list].cursor]: cursor,
+        [pagedLists[list].loading]: loading,
+      } = get();
+      if (!profile || !before || error || loading) return false;
+      return cursor.hasMore && profile[list].length < before[list].length;
+    };
+    /* Each page begins where the last one ended. */
+    /* oxlint-disable no-await-in-loop */
+    while (isShort('goals')) await get().loadMoreGoals();
+    while (isShort('relations')) await get().loadMoreRelations();
   }
 
   return {

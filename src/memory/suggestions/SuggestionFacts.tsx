@@ -8,10 +8,11 @@ interface SuggestionFactsProps {
   compact: boolean;
   /** Of what it would be merged into. */
   targetName: string | undefined;
+  titleId: string;
 }
 
 /** What is proposed, what accepting it does, and what speaks for it. */
-export function SuggestionFacts({ item, compact, targetName }: SuggestionFactsProps) {
+export function SuggestionFacts({ item, compact, targetName, titleId }: SuggestionFactsProps) {
   const { t } = useTranslation();
   const description = descriptionOf(item);
   const aliases = item.relation?.aliases ?? [];
@@ -19,7 +20,7 @@ export function SuggestionFacts({ item, compact, targetName }: SuggestionFactsPr
   const isMerge = item.action === 'merge_into_resource';
   return (
     <>
-      <p className="pv-suggestion__title">
+      <p id={titleId} className="pv-suggestion__title">
         {item.relation ? (
           <DetectedPerson item={item} person={item.relation} />
         ) : (
@@ -87,7 +88,7 @@ function descriptionOf(item: SuggestionRecord): string | undefined {
     schedule_event?.notes,
     relation_edge?.description,
     voiceprint?.occurrences[0]?.sample_text,
-  ].find(Boolean);
+  ].find((text) => text && text !== suggestionTitle(item));
 }
 
 function useFacts(item: SuggestionRecord, compact: boolean): string[] {

@@ -35,10 +35,13 @@ export type VoiceprintName = Pick<VoiceprintOverride, 'suggested_display_name'> 
   speaker_subject?: 'self' | 'other';
 };
 
+/** By suggestion. */
+export type SkipReasons = ReadonlyMap<string, SuggestionSkipReason>;
+
 export interface AcceptedSuggestions {
   accepted: AcceptedSuggestionRecord[];
-  /** Why the others were not, by suggestion. */
-  skipped: ReadonlyMap<string, SuggestionSkipReason>;
+  /** Why the others were not. */
+  skipped: SkipReasons;
 }
 
 interface LoadOptions {
@@ -392,7 +395,8 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
             );
         markHandled(ids.filter((id) => !skipped.has(id) || skipResolvedReasons.includes(skipped.get(id)!)));
         for (const { todo } of answer.accepted) if (todo) mergeTodo(todo);
-        if (answer.accepted.some(({ relation }) => relation)) void useProfileStore.getState().loadProfile();
+        if (sent.some(({ suggestion_id, kind }) => accepted.has(suggestion_id) && isPartOfProfile(kind)))
+          void useProfileStore.getState().loadProfile();
         // Another attempt with the old version would be refused again.
         const stale = ids.filter((id) => skipped.get(id) === 'stale_etag');
         if (stale.length > 0) rereadSuggestions(stale, session).catch(() => undefined);
@@ -473,6 +477,10 @@ function mapViews(
   change: (view: ListViewState, key: string) => ListViewState,
 ): Record<string, ListViewState> {
   return Object.fromEntries(Object.entries(views).map(([key, view]) => [key, change(view, key)]));
+}
+
+function isPartOfProfile(kind: SuggestionKind): boolean {
+  return kind === 'profile_relation' || kind === 'profile_goal';
 }
 
 function isOfKind(viewKey: string, suggestion: SuggestionRecord | undefined): boolean {

@@ -7,7 +7,7 @@ import type {
 import { apiErrorMessage } from '../../core/errors/apiError';
 import { useToast } from '../../core/ui/toast';
 import { useConfirm } from '../../core/ui/useConfirm';
-import { useSuggestionStore, type VoiceprintNames } from './suggestionStore';
+import { useSuggestionStore, type SkipReasons, type VoiceprintNames } from './suggestionStore';
 
 /** The store's actions as a view offers them: with toasts, and a question first. The view shows `confirmDialog`. */
 export function useSuggestionActions() {
@@ -31,6 +31,19 @@ export function useSuggestionActions() {
     } catch (failure) {
       showToast(apiErrorMessage(failure), 'error');
       return [];
+    }
+  }
+
+  /** Answers why the others were not, by suggestion: a toast would be gone before anybody has read several reasons. */
+  async function acceptSeveral(items: readonly SuggestionRecord[]): Promise<SkipReasons> {
+    try {
+      const { accepted, skipped } = await useSuggestionStore.getState().acceptSuggestions(items);
+      if (accepted.length === 1) showToast(t('suggestions.accepted'));
+      else if (accepted.length > 1) showToast(t('suggestions.acceptedSeveral', { n: accepted.length }));
+      return skipped;
+    } catch (failure) {
+      showToast(apiErrorMessage(failure), 'error');
+      return new Map();
     }
   }
 
@@ -61,5 +74,5 @@ export function useSuggestionActions() {
     }
   }
 
-  return { accept, dismiss, refresh, refreshing, confirmDialog };
+  return { accept, acceptSeveral, dismiss, refresh, refreshing, confirmDialog };
 }

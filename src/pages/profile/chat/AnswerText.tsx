@@ -1,0 +1,48 @@
+// An answer, each statement of which leads to the moment that it comes from.
+import { createContext, use, useMemo, type PropsWithChildren } from 'react';
+import { Link } from 'react-router';
+import type { ChatAnswerReference } from '../../../api/records/chat';
+import { routes } from '../../../core/routes';
+import { Markdown } from '../../../core/ui/Markdown';
+import { readReference } from './answerSources';
+
+const ReferencesContext = createContext<readonly ChatAnswerReference[]>([]);
+
+interface AnswerTextProps {
+  text: string;
+  /** None while the answer is being written: they come at its end. */
+  references: readonly ChatAnswerReference[];
+}
+
+/** Half a mark, whose end is still on its way. */
+const markBegun = /\s*\[\d{0,3}$/;
+
+export function AnswerText({ text, references }: AnswerTextProps) {
+  const shown = useMemo(() => text.replace(markBegun, ''), [text]);
+  return (
+    <ReferencesContext value={references}>
+      <Markdown text={shown} SourceMark={SourceMark} />
+    </ReferencesContext>
+  );
+}
+
+/** The number, from 1, stands within. */
+function SourceMark({ children: number }: PropsWithChildren) {
+  const reference = use(ReferencesContext)[Number(number) - 1];
+  if (!reference?.moment_id)
+    return (
+      <span className="pv-source-mark" title={reference?.content}>
+        {number}
+      </span>
+    );
+  return (
+    <Link
+      to={routes.moment(reference.moment_id)}
+      className="pv-source-mark"
+      title={reference.content}
+      aria-label={`${String(number)}: ${readReference(reference).origin}`}
+    >
+      {number}
+    </Link>
+  );
+}

@@ -1,0 +1,70 @@
+import { Copy } from 'lucide-react';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Avatar } from '../../../core/ui/Avatar';
+import { IconButton } from '../../../core/ui/IconButton';
+import { useToast } from '../../../core/ui/toast';
+import { copyToClipboard } from '../../../core/util/clipboard';
+import type { ChatMessage as Message } from '../../../memory/chat/chatSessions';
+import { AnswerSources } from './AnswerSources';
+import { withoutSourceMarks } from './answerSources';
+import { AnswerText } from './AnswerText';
+import { AssistantAvatar } from './AssistantAvatar';
+import { ThinkingDots } from './ThinkingDots';
+
+interface ChatMessageProps {
+  message: Message;
+  /** More of it is on its way. */
+  isBeingWritten: boolean;
+  username: string;
+}
+
+/** Drawn again only when it changes: the next question is typed beside hundreds of them. */
+export const ChatMessage = memo(function ChatMessage({
+  message: { role, text, references },
+  isBeingWritten,
+  username,
+}: ChatMessageProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+
+  async function copy(): Promise<void> {
+    try {
+      await copyToClipboard(withoutSourceMarks(text));
+      showToast(t('common.copied'), 'success');
+    } catch {
+      showToast(t('common.copyFailed'), 'error');
+    }
+  }
+
+  const copyButton = (
+    <IconButton className="pv-chat-message__copy" label={t('common.copy')} onClick={() => void copy()}>
+      <Copy size={15} aria-hidden="true" />
+    </IconButton>
+  );
+
+  if (role === 'user')
+    return (
+      <div className="pv-chat-message pv-chat-message--me" data-question>
+        {copyButton}
+        <p className="pv-bubble pv-bubble--me">{text}</p>
+        <Avatar name={username} size={28} />
+      </div>
+    );
+  return (
+    <div className="pv-chat-message">
+      <AssistantAvatar speaking={isBeingWritten} />
+      <div className="pv-bubble pv-bubble--ai">
+        <AnswerText text={text} references={references} />
+        {isBeingWritten ? (
+          <ThinkingDots />
+        ) : (
+          <footer className="pv-chat-message__foot">
+            {references.length > 0 && <AnswerSources references={references} />}
+            {copyButton}
+          </footer>
+        )}
+      </div>
+    </div>
+  );
+});

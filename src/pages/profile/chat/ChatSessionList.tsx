@@ -1,0 +1,50 @@
+import { Plus, X } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { formatRelativeTime } from '../../../core/time/format';
+import { IconButton } from '../../../core/ui/IconButton';
+import { chatSessionTitle, type ChatSession } from '../../../memory/chat/chatSessions';
+
+interface ChatSessionListProps {
+  sessions: ChatSession[];
+  activeKey: string;
+  onNew: () => void;
+  onSwitch: (key: string) => void;
+  onDelete: (key: string) => void;
+}
+
+export function ChatSessionList({ sessions, activeKey, onNew, onSwitch, onDelete }: ChatSessionListProps) {
+  const { t } = useTranslation();
+  // One in which nothing was said yet is what the button leads to.
+  const begun = sessions.filter(({ remoteSessionId, messages }) => remoteSessionId || messages.length > 0);
+  const isNew = !begun.some(({ key }) => key === activeKey);
+  return (
+    <nav className="pv-chat-list" aria-label={t('chat.sessions')}>
+      <button type="button" className="pv-chat-list__new" aria-current={isNew || undefined} onClick={onNew}>
+        <Plus size={17} aria-hidden="true" />
+        {t('chat.newSession')}
+      </button>
+      <ul>
+        {begun.map((session) => (
+          <li key={session.key} className="pv-chat-list__row">
+            <button
+              type="button"
+              className="pv-chat-list__open"
+              aria-current={session.key === activeKey || undefined}
+              onClick={() => onSwitch(session.key)}
+            >
+              <span className="pv-truncate">{chatSessionTitle(session)}</span>
+              <small>{formatRelativeTime(session.updatedAt)}</small>
+            </button>
+            <IconButton
+              className="pv-chat-list__delete"
+              label={t('chat.deleteSession')}
+              onClick={() => onDelete(session.key)}
+            >
+              <X size={15} aria-hidden="true" />
+            </IconButton>
+          </li>
+        ))}
+      </ul>
+    </nav>
+  );
+}

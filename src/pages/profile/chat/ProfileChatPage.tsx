@@ -1,0 +1,101 @@
+// Asking one's own memory: the conversations on the left, the one that is open beside them.
+import { History, SquarePen } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { apiErrorMessage } from '../../../core/errors/apiError';
+import { BottomSheet } from '../../../core/ui/BottomSheet';
+import { IconButton } from '../../../core/ui/IconButton';
+import { useToast } from '../../../core/ui/toast';
+import { useWideViewport } from '../../../core/ui/useMediaQuery';
+import { activeChatSession, useChatStore } from '../../../memory/chat/chatStore';
+import { useProfileStore } from '../../../memory/profile/profileStore';
+import { ChatSessionList } from './ChatSessionList';
+import { Conversation } from './Conversation';
+import { useKeyboardSpace } from './useKeyboardSpace';
+import './chat.css';
+
+export function ProfileChatPage() {
+  const { t } = useTranslation();
+  const isWide = useWideViewport();
+  const isLoading = useMemoryLoading();
+  const [isSheetOpen, setSheetOpen] = useState(false);
+  const page = useRef<HTMLDivElement>(null);
+  useKeyboardSpace(page);
+
+  const active = useChatStore(activeChatSession);
+  const hasOthers = useChatStore(({ sessions }) => sessions.length > 1);
+  const newSession = useChatStore((state) => state.newSession);
+  const list = <Sessions onChosen={() => setSheetOpen(false)} />;
+
+  return (
+    <div ref={page} className="pv-chat">
+      {isWide ? (
+        <div className="pv-chat__side pv-scroll-none">{list}</div>
+      ) : (
+        <header className="pv-chat__head">
+          <h1 className="pv-h1">{t('chat.title')}</h1>
+          {active.messages.length > 0 && (
+            <IconButton label={t('chat.newSession')} onClick={newSession}>
+              <SquarePen size={20} aria-hidden="true" />
+            </IconButton>
+          )}
+          {(hasOthers || active.messages.length > 0) && (
+            <IconButton label={t('chat.sessionHistory')} onClick={() => setSheetOpen(true)}>
+              <History size={20} aria-hidden="true" />
+            </IconButton>
+          )}
+          <BottomSheet open={isSheetOpen} onClose={() => setSheetOpen(false)} title={t('chat.sessions')}>
+            {list}
+          </BottomSheet>
+        </header>
+      )}
+      <section className="pv-chat__conversation" aria-label={t('chat.title')}>
+        <Conversation key={active.key} session={active} loading={isLoading} />
+      </section>
+    </div>
+  );
+}
+
+function Sessions({ onChosen }: { onChosen: () => void }) {
+  const showToast = useToast();
+  const { sessions, activeKey, newSession, switchSession, deleteSession } = useChatStore();
+  return (
+    <ChatSessionList
+      sessions={sessions}
+      activeKey={activeKey}
+      onNew={() => {
+        newSession();
+        onChosen();
+      }}
+      onSwitch={(key) => {
+        void switchSession(key);
+        onChosen();
+      }}
+      onDelete={(key) => {
+        deleteSession(key).catch((failure: unknown) => showToast(apiErrorMessage(failure), 'error'));
+      }}
+    />
+  );
+}
+
+/** Reads what the memory holds, and again the conversations when the user comes back from another tab. */
+function useMemoryLoading(): boolean {
+  const [isProfileRead, setProfileRead] = useState(() => useProfileStore.getState().profile !== null);
+  const [isListRead, setListRead] = useState(false);
+  useEffect(() => {
+    const { loadSessions } = useChatStore.getState();
+    let isGone = false;
+    void useProfileStore
+      .getState()
+      .loadProfile()
+      .then(() => isGone || setProfileRead(true));
+    void loadSessions().then(() => isGone || setListRead(true));
+    const comeBack = () => document.visibilityState === 'visible' && void loadSessions();
+    document.addEventListener('visibilitychange', comeBack);
+    return () => {
+      isGone = true;
+      document.removeEventListener('visibilitychange', comeBack);
+    };
+  }, []);
+  return !isProfileRead || !isListRead;
+}

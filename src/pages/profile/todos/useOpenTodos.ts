@@ -1,0 +1,62 @@
+import { useEffect, useRef, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import type { TodoRecord, TodoStatus } from '../../../api/records/todo';
+import { emptyView } from '../../../memory/suggestions/listView';
+import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
+import { todoViewKey } from '../../../memory/suggestions/todoViews';
+import { compareOpenTodos } from './openTodos';
+
+const openStatuses = ['pending', 'in_progress'] as const satisfies TodoStatus[];
+const mostOfAStatus = 3;
+/** A slip of the finger can be taken back for so long. */
+const staysAfterDoneMs = 6000;
+
+/** The next few things to do, read anew whenever the page opens. */
+export function useOpenTodos() {
+  const { todos, views } = useSuggestionStore(
+    useShallow((state) => ({ todos: state.todos, views: state.todoViews })),
+  );
+  const [pending, inProgress] = openStatuses.map((status) => views[todoViewKey({ status })] ?? emptyView);
+  const both = [pending!, inProgress!];
+  const ids = new Set(both.flatMap((view) => view.ids));
+  const { doneIds, keepAwhile } = useJustDone();
+
+  useEffect(read, []);
+
+  return {
+    items: [...new Set([...ids, ...doneIds])]
+      .flatMap((id): TodoRecord[] => (todos[id] ? [todos[id]] : []))
+      .toSorted(compareOpenTodos),
+    count: `${ids.size}${both.some(({ nextPageToken }) => nextPageToken) ? '+' : ''}`,
+    loading: both.some(({ loading, loaded }) => loading || !loaded),
+    error: both.find(({ error }) => error)?.error,
+    read,
+    keepAwhile,
+  };
+}
+
+function read(): void {
+  const { loadTodos } = useSuggestionStore.getState();
+  for (const status of openStatuses) void loadTodos({ status }, { reset: true, limit: mostOfAStatus });
+}
+
+/** What has just been done leaves the list a little later. */
+function useJustDone() {
+  const [doneIds, setDoneIds] = useState<readonly string[]>([]);
+  const timers = useRef(new Set<number>());
+  useEffect(() => {
+    const { current } = timers;
+    return () => current.forEach((timer) => clearTimeout(timer));
+  }, []);
+
+  function keepAwhile(id: string): void {
+    setDoneIds((ids) => [...ids, id]);
+    timers.current.add(
+      window.setTimeout(
+        () => setDoneIds((ids) => ids.filter((_, index) => index !== ids.indexOf(id))),
+        staysAfterDoneMs,
+      ),
+    );
+  }
+  return { doneIds, keepAwhile };
+}
