@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { apiErrorMessage } from '../../../../core/errors/apiError';
+import { api } from '../../../../core/http/api';
+import { Card } from '../../../../core/ui/Card';
+import { ErrorBanner } from '../../../../core/ui/ErrorBanner';
+import { useToast } from '../../../../core/ui/toast';
+import { useConfirm } from '../../../../core/ui/useConfirm';
+import { useLoad } from '../../../../core/ui/useLoad';
+import { ListState } from '../ListState';
+import { ListTotal } from '../ListTotal';
+import { InviteCodeRow } from './InviteCodeRow';
+import { IssueCard } from './IssueCard';
+
+const listLimit = 50;
+
+export function InviteCodesTab() {
+  const showToast = useToast();
+  const [confirm, dialog] = useConfirm();
+  const [unusedOnly, setUnusedOnly] = useState(false);
+  const [failure, setFailure] = useState<string | null>(null);
+  const list = useLoad(`unused only: ${unusedOnly}`, () =>
+    api.adminListInviteCodes({ unusedOnly, limit: listLimit }),
+  );
+  const error = failure ?? list.error;
+
+  function reload() {
+    setFailure(null);
+    list.reload();
+  }
+
+  async function revoke(code: string) {
+    const isMeant = await confirm({
+      title: `吊销邀请码 ${code}？`,
+      description: '吊销后不可撤销，这个码将永远无法用于注册。',
+      confirmLabel: '吊销',
+      danger: true,
+    });
+    if (!isMeant) return;
+    setFailure(null);
+    try {
+      await api.adminRevokeInviteCode(code);
+      showToast('已吊销');
+      list.reload();
+    } catch (reason) {
+      setFailure(apiErrorMessage(reason));
+    }
+  }
+
+  return (
+    <>
+      {dialog}
+      <IssueCard onFailure={setFailure} onIssued={list.reload} />
+      <div className="pv-admin__bar">
+        <label className="pv-check">
+          <input
+            type="checkbox"
+            checked={unusedOnly}
+            onChange={({ target }) => {
+              setFailure(null);
+              setUnusedOnly(target.checked);
+            }}
+          />
+          只看还能用的
+        </label>
+        {list.value && <ListTotal unit="个" total={list.value.total} shown={list.value.codes.length} />}
+      </div>
+      {error && <ErrorBanner message={error} onRetry={reload} />}
+      <ListState
+        rows={list.value?.codes}
+        loading={list.loading}
+        emptyTitle="还没有邀请码"
+        emptyHint="在上面签发一批"
+      >
+        <Card className="pv-admin__rows">
+          <ul>
+            {list.value?.codes.map((invite) => (
+              <InviteCodeRow key={invite.code} invite={invite} onRevoke={(code) => void revoke(code)} />
+            ))}
+          </ul>
+        </Card>
+      </ListState>
+    </>
+  );
+}
