@@ -1,0 +1,90 @@
+// A talk for those who sit in the hall: they read along on their phones, without an account, and stay for its minutes.
+import { SpeakerSubject } from '../src/schema/gen/common/v1/common_pb';
+import { createRecorder, readingSound } from '../service/live/testing';
+import { clientOf } from '../service/testing';
+import { organise } from './support/conference';
+import { accessibilityFaults, widerThanWindow } from './support/look';
+import { accessTokenOf, expect, test } from './support/service';
+
+// The recorder of these tests leaves no sound behind that could be heard again.
+test.use({ serviceSettings: { recorderPatienceSeconds: 2 } });
+
+const talkMs = 7000;
+
+test('a visitor reads along, loses the network for a while, and reads the minutes when the talk is over', async ({
+  browser,
+  service,
+  account,
+}) => {
+  const client = clientOf(service.origin);
+  const slug = 'harbour-days';
+  const conference = await organise(service, account, slug);
+  const startsAt = new Date().toISOString();
+  const first = await conference.addSession({ title: 'Tides for beginners', startsAt });
+  const sessionId = await conference.addSession({ title: 'Reading the sea', startsAt, room: 'Harbour Hall' });
+  const own = `/organizer/conferences/${conference.id}` as const;
+  const { body: about } = await conference.call(`GET ${own}`);
+  await conference.call(`PUT ${own}`, {
+    ...about.conference,
+    status: 'CONFERENCE_STATUS_PUBLISHED',
+    expectedEtag: about.conference.etag,
+  });
+  for (const { sessionId: id, etag } of await conference.sessions())
+    await conference.call(`POST ${own}/sessions/${id}:publish`, { published: true, expectedEtag: etag });
+
+  const recorder = createRecorder(await readingSound());
+  await recorder.connect(client, { accessToken: await accessTokenOf(service, account) });
+  await expect.poll(() => recorder.momentId).toBeGreaterThan(0);
+  const { momentId } = recorder;
+  const say = (text: string) =>
+    service.areas.conferences.relay(momentId, {
+      case: 'asrFinal',
+      value: { segmentId: text, text, speaker: { displayName: 'Mei Lin', subject: SpeakerSubject.SELF } },
+    });
+
+  const hall = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  // A random share of each pause between two attempts: here a short one.
+  await hall.addInitScript(() => (Math.random = () => 0.01));
+  const page = await hall.newPage();
+  await page.goto(`/meetings/${slug}/sessions/${sessionId}`);
+  await expect(page.getByText('No minutes for this session')).toBeVisible();
+  await conference.call(`POST ${own}/sessions/${sessionId}:attach-moment`, { momentId });
+  await expect(page.getByText('Live', { exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Transcript', exact: true }).click();
+
+  say('Welcome to the harbour.');
+  await recorder.send(0, talkMs);
+  const line = (words: string | RegExp) => page.locator('.pv-live-line__text', { hasText: words });
+  await expect(line('Welcome to the harbour.')).toBeVisible();
+  await expect(line(/he was not an ill/i)).toBeVisible();
+  await expect(page.getByText('Mei Lin', { exact: true })).toBeVisible();
+  await expect(page.getByText('Me', { exact: true })).toBeHidden();
+  expect(await widerThanWindow(page)).toBe(false);
+  expect(await accessibilityFaults(page)).toEqual([]);
+
+  await hall.setOffline(true);
+  await client.orderFaults({ dropSockets: { path: '/api/v1/ws/conferences/', code: 1006 } });
+  say('The tide turns at noon.');
+  await expect(page.getByRole('alert')).toContainText('The live connection was interrupted', {
+    timeout: 60_000,
+  });
+  await hall.setOffline(false);
+  await expect(line('The tide turns at noon.')).toHaveCount(1);
+  await expect(line('Welcome to the harbour.')).toHaveCount(1);
+  await expect(page.getByRole('alert')).toBeHidden();
+
+  recorder.stop(talkMs);
+  await expect(page.locator('.pv-final-summary')).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByText('Live', { exact: true })).toBeHidden();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await page.getByRole('button', { name: 'Transcript', exact: true }).click();
+  await expect(
+    page.locator('.pv-transcript-line', { hasText: /he might even have been made/i }),
+  ).toBeVisible();
+
+  await page.getByRole('link', { name: 'Tides for beginners' }).click();
+  await expect(page.getByRole('heading', { name: 'Tides for beginners' })).toBeVisible();
+  expect(page.url()).toContain(`/sessions/${first}`);
+  await expect(page.getByText('No minutes for this session')).toBeVisible();
+  await hall.close();
+});

@@ -1,0 +1,37 @@
+import { useTranslation } from 'react-i18next';
+import { useParams } from 'react-router';
+import { ErrorBanner } from '../../../core/ui/ErrorBanner';
+import { ConferenceShell } from '../ConferenceFrame';
+import { ConsoleSkeleton } from './ConsoleSkeleton';
+import './organiser.css';
+import { OrganiserConsole } from './OrganiserConsole';
+import { useManagedConference } from './useManagedConference';
+
+export function ManageConferencePage() {
+  const { slug = '' } = useParams();
+  return <ManagedConference key={slug} slug={slug} />;
+}
+
+function ManagedConference({ slug }: { slug: string }) {
+  const { t } = useTranslation();
+  const { managed, problem, refresh, operations } = useManagedConference(slug);
+  return (
+    <ConferenceShell kicker={t('conference.manage.kicker')}>
+      {problem === 'notOrganizer' ? (
+        <ErrorBanner message={t('conference.manage.notOrganizer')} />
+      ) : (
+        <div className="pv-console">
+          {problem && (
+            <ErrorBanner
+              message={problem.message}
+              retryLabel={t('common.retry')}
+              onRetry={() => void refresh()}
+            />
+          )}
+          {managed && <OrganiserConsole {...managed} operations={operations} onReload={refresh} />}
+          {!managed && !problem && <ConsoleSkeleton />}
+        </div>
+      )}
+    </ConferenceShell>
+  );
+}

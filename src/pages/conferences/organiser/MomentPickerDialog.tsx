@@ -1,0 +1,68 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { formatClock, formatFullDateTime } from '../../../core/time/format';
+import { EmptyState } from '../../../core/ui/EmptyState';
+import { InlineRetry } from '../../../core/ui/ErrorBanner';
+import { Modal } from '../../../core/ui/Modal';
+import { Skeleton } from '../../../core/ui/Skeleton';
+import { useMomentsStore } from '../../../recording/moments/momentsStore';
+
+/** The newest; a session is given its recording soon after it was held. */
+const mostMoments = 50;
+
+interface MomentPickerProps {
+  onSelect: (momentId: number) => void;
+}
+
+export function MomentPickerDialog({
+  open,
+  onClose,
+  onSelect,
+}: MomentPickerProps & { open: boolean; onClose: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Modal open={open} onClose={onClose} title={t('conference.manage.attachTitle')} closeOnEscape>
+      <p className="pv-moment-picker__hint pv-muted">{t('conference.manage.attachHint')}</p>
+      <MomentChoice onSelect={onSelect} />
+    </Modal>
+  );
+}
+
+function MomentChoice({ onSelect }: MomentPickerProps) {
+  const { t } = useTranslation();
+  const moments = useMomentsStore((store) => store.moments);
+  const titles = useMomentsStore((store) => store.timelineAiTitles);
+  const loading = useMomentsStore((store) => store.loading);
+  const error = useMomentsStore((store) => store.listError);
+  const load = () => void useMomentsStore.getState().loadMoments();
+  useEffect(load, []);
+
+  if (moments.length === 0) {
+    if (loading) return <Skeleton className="pv-moment-picker__placeholder" />;
+    if (error) return <InlineRetry message={error} onRetry={load} />;
+    return <EmptyState title={t('conference.manage.noMoments')} />;
+  }
+  return (
+    <ul className="pv-moment-picker">
+      {moments.slice(0, mostMoments).map((moment) => {
+        const { id, title, duration_sec: seconds, occurred_at, created_at, status } = moment;
+        return (
+          <li key={id}>
+            <button type="button" className="pv-moment-picker__moment" onClick={() => onSelect(id)}>
+              <span className="pv-moment-picker__title">{titles[id]?.trim() || title}</span>
+              <span className="pv-moment-picker__facts">
+                {[
+                  formatFullDateTime(new Date(occurred_at ?? created_at)),
+                  seconds ? formatClock(seconds) : '',
+                  status === 'done' ? '' : t(`moment.status.${status}`),
+                ]
+                  .filter(Boolean)
+                  .join(' · ')}
+              </span>
+            </button>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,119 @@
+import { Plus } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
+import type { ConferenceSessionRecord } from '../../../api/records/conference';
+import { api } from '../../../core/http/api';
+import { routes } from '../../../core/routes';
+import { Button } from '../../../core/ui/Button';
+import { EmptyState } from '../../../core/ui/EmptyState';
+import { useToast } from '../../../core/ui/toast';
+import { useConfirm } from '../../../core/ui/useConfirm';
+import { useConferenceLink } from '../conferenceLinks';
+import { ConsoleHead } from './ConsoleHead';
+import { CurrentSessionsCard } from './CurrentSessionsCard';
+import { ManagedSchedule } from './ManagedSchedule';
+import { MomentPickerDialog } from './MomentPickerDialog';
+import { keepPlace } from './sessionRows';
+import type { ManagedConference, Operations } from './useManagedConference';
+import { useMinute } from './useMinute';
+
+interface OrganiserConsoleProps extends ManagedConference {
+  operations: Operations;
+  onReload: () => Promise<void>;
+}
+
+export function OrganiserConsole({ conference, sessions, operations, onReload }: OrganiserConsoleProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const navigate = useNavigate();
+  const link = useConferenceLink();
+  const now = useMinute();
+  const [confirm, confirmDialog] = useConfirm();
+  /** The session for which a moment is being chosen. */
+  const [receiver, setReceiver] = useState<ConferenceSessionRecord>();
+  const { conference_id: conferenceId, slug } = conference;
+  const { busy, run } = operations;
+
+  function edit(session: number | 'new') {
+    const { to, state } = link(routes.conferenceSessionEdit(slug, session));
+    void navigate(to, { state });
+  }
+
+  const comeBack = useRef<() => void>(undefined);
+  useEffect(() => {
+    if (busy) return;
+    comeBack.current?.();
+    comeBack.current = undefined;
+  }, [busy]);
+
+  function change(session: ConferenceSessionRecord, key: string, work: () => Promise<unknown>) {
+    comeBack.current = keepPlace(session.session_id);
+    return run(`${session.session_id}:${key}`, work);
+  }
+
+  const actions = {
+    edit: ({ session_id: id }: ConferenceSessionRecord) => edit(id),
+    async togglePublished(session: ConferenceSessionRecord) {
+      const { session_id: id, published, etag } = session;
+      const isDone = await change(session, 'publish', () =>
+        api.publishConferenceSession(conferenceId, id, !published, etag),
+      );
+      if (isDone) showToast(t(`conference.manage.${published ? 'unpublished' : 'published'}`));
+    },
+    async remove(session: ConferenceSessionRecord) {
+      const { session_id: id, title, etag } = session;
+      const isMeant = await confirm({
+        title: t('conference.manage.deleteConfirm'),
+        description: title,
+        confirmLabel: t('common.delete'),
+        danger: true,
+      });
+      if (isMeant) await change(session, 'remove', () => api.deleteConferenceSession(conferenceId, id, etag));
+    },
+    attach: setReceiver,
+    detach: (session: ConferenceSessionRecord) =>
+      change(session, 'attach', () => api.detachSessionMoment(conferenceId, session.session_id)),
+  };
+
+  return (
+    <>
+      {confirmDialog}
+      <ConsoleHead conference={conference} operations={operations} onReload={onReload} />
+      <CurrentSessionsCard conference={conference} sessions={sessions} now={now} />
+      <section className="pv-console__schedule">
+        <header className="pv-console__schedule-head">
+          <h2 className="pv-h2">{t('conference.manage.sessions')}</h2>
+          <Button type="button" variant="secondary" disabled={busy !== undefined} onClick={() => edit('new')}>
+            <Plus size={16} aria-hidden="true" />
+            {t('conference.manage.addSession')}
+          </Button>
+        </header>
+        {sessions.length > 0 ? (
+          <ManagedSchedule
+            conference={conference}
+            sessions={sessions}
+            now={now}
+            busy={busy}
+            actions={actions}
+          />
+        ) : (
+          <EmptyState
+            title={t('conference.manage.noSessions')}
+            hint={t('conference.manage.noSessionsHint')}
+          />
+        )}
+      </section>
+      <MomentPickerDialog
+        open={receiver !== undefined}
+        onClose={() => setReceiver(undefined)}
+        onSelect={(momentId) => {
+          setReceiver(undefined);
+          void change(receiver!, 'attach', () =>
+            api.attachSessionMoment(conferenceId, receiver!.session_id, momentId),
+          );
+        }}
+      />
+    </>
+  );
+}

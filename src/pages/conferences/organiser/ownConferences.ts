@@ -1,0 +1,24 @@
+// What organisers read of their conferences: all of it, since what is missing may stand anywhere in the schedule.
+import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
+import { fetchAllPages } from '../../../core/conference/allPages';
+import { api } from '../../../core/http/api';
+
+const pageSize = 100;
+
+/** None when the user doesn't organise it. */
+export async function findOwnConference(slug: string): Promise<ConferenceRecord | undefined> {
+  const { items } = await fetchAllPages(
+    (page_token) => api.listMyConferences({ limit: pageSize, page_token }),
+    Infinity,
+  );
+  return items.find((conference) => conference.slug === slug);
+}
+
+export async function loadAllSessions(conferenceId: number): Promise<ConferenceSessionRecord[]> {
+  const { items } = await fetchAllPages(
+    (page_token) => api.listOrganizerConferenceSessions(conferenceId, { limit: pageSize, page_token }),
+    Infinity,
+  );
+  // One that was moved to a later time meanwhile stands on two pages.
+  return [...new Map(items.map((session) => [session.session_id, session])).values()];
+}

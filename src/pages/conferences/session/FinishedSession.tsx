@@ -1,0 +1,63 @@
+// What a session came to: its minutes, or that they are on their way, and its words.
+import { Activity, useCallback, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { ConferenceSessionDetailRecord } from '../../../api/records/conference';
+import { sessionSpeakerLabel } from '../../../core/conference/speakers';
+import { EmptyState } from '../../../core/ui/EmptyState';
+import { FinalSummary } from '../../../minutes/summary/FinalSummary';
+import { SourceJumpProvider } from '../../../minutes/transcript/SourceLink';
+import { TranscriptCard, type SpeakerLabelOf } from '../../../minutes/transcript/TranscriptCard';
+import { useSourceJump } from '../../../minutes/transcript/useSourceJump';
+import { SessionTabs, type SessionTab } from './SessionTabs';
+
+/** The service is still writing the minutes of the recording. */
+export function areMinutesPending({ warnings }: ConferenceSessionDetailRecord): boolean {
+  return warnings.includes('PARLEVO_INCLUDE_NOT_READY');
+}
+
+export function FinishedSession({ detail }: { detail: ConferenceSessionDetailRecord }) {
+  const { t } = useTranslation();
+  const [tab, setTab] = useState<SessionTab>('summary');
+  const { transcript } = detail;
+  const hasWords = transcript !== null && transcript.segments.length > 0;
+  const jump = useSourceJump({ enabled: hasWords, reveal: () => setTab('transcript') });
+  const speakerLabel = useCallback<SpeakerLabelOf>(
+    (segment) => sessionSpeakerLabel(segment, detail, t('conference.speakerTentative')),
+    [detail, t],
+  );
+
+  if (!hasWords) return <Minutes detail={detail} />;
+  return (
+    <>
+      <SessionTabs value={tab} onChange={setTab} />
+      {/* Both stay on the page: whoever comes back from the words finds the minutes as they were. */}
+      <SourceJumpProvider jump={jump}>
+        <Activity mode={tab === 'summary' ? 'visible' : 'hidden'}>
+          <Minutes detail={detail} />
+        </Activity>
+        <Activity mode={tab === 'transcript' ? 'visible' : 'hidden'}>
+          <TranscriptCard editable={transcript} speakerLabel={speakerLabel} />
+        </Activity>
+      </SourceJumpProvider>
+    </>
+  );
+}
+
+function Minutes({ detail }: { detail: ConferenceSessionDetailRecord }) {
+  const { t } = useTranslation();
+  const { summary_document, session } = detail;
+  if (summary_document) return <FinalSummary document={summary_document} momentTitle={session.title} />;
+  if (!areMinutesPending(detail))
+    return <EmptyState title={t('conference.noMinutes')} hint={t('conference.noMinutesHint')} />;
+  return (
+    <div className="pv-card pv-session-pending" role="status">
+      <span className="pv-session-pending__dots" aria-hidden="true">
+        <i />
+        <i />
+        <i />
+      </span>
+      <h2 className="pv-h3">{t('conference.minutesPending')}</h2>
+      <p>{t('conference.minutesPendingHint')}</p>
+    </div>
+  );
+}

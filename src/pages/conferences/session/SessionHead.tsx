@@ -1,0 +1,62 @@
+import { CircleCheck, Clock } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import type { ConferenceSessionDetailRecord, ConferenceSpeakerRecord } from '../../../api/records/conference';
+import { speakerInitials } from '../../../core/conference/speakers';
+import { formatFullDateTime, formatHourMinute } from '../../../core/time/format';
+import { toneClassForName } from '../../../core/ui/tone';
+import { LiveDot, SessionPlace } from '../SessionMeta';
+
+interface SessionHeadProps {
+  detail: ConferenceSessionDetailRecord;
+  isLive: boolean;
+}
+
+export function SessionHead({ detail: { session, summary_document }, isLive }: SessionHeadProps) {
+  const { t } = useTranslation();
+  const { title, starts_at, ends_at, speakers, description } = session;
+  return (
+    <header className={`pv-session-head ${isLive ? 'pv-session-head--live' : ''}`}>
+      {isLive && <LiveDot label={t('conference.liveBadge')} />}
+      {!isLive && summary_document && (
+        <p className="pv-session-head__ready">
+          <CircleCheck size={15} aria-hidden="true" />
+          {t('conference.minutesReady')}
+        </p>
+      )}
+      <h1 className="pv-h1">{title}</h1>
+      <div className="pv-session-head__facts">
+        <p className="pv-session-fact">
+          <Clock size={15} aria-hidden="true" />
+          <time dateTime={starts_at}>
+            {formatFullDateTime(new Date(starts_at))}
+            {ends_at && ` – ${formatHourMinute(new Date(ends_at))}`}
+          </time>
+        </p>
+        <SessionPlace session={session} />
+      </div>
+      {speakers.length > 0 && (
+        <ul className="pv-session-speakers">
+          {speakers.map((speaker, place) => (
+            <Speaker key={speaker.speaker_id || place} speaker={speaker} />
+          ))}
+        </ul>
+      )}
+      {description && <p className="pv-session-head__about">{description}</p>}
+    </header>
+  );
+}
+
+function Speaker({ speaker: { name, title, affiliation } }: { speaker: ConferenceSpeakerRecord }) {
+  const role = [title, affiliation].filter(Boolean).join(' · ');
+  return (
+    <li className="pv-session-speaker">
+      <span className={`pv-avatar pv-avatar--tinted ${toneClassForName(name)}`} aria-hidden="true">
+        {speakerInitials(name)}
+      </span>
+      <span>
+        <strong>{name}</strong>
+        {role && <small>{role}</small>}
+      </span>
+    </li>
+  );
+}

@@ -1,0 +1,68 @@
+// Follows a session while it is being given. The channel is public: whoever opens a link in the hall has no account.
+import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { followStream, giveUpAfterQuickRetries, StreamDisconnected } from '../../../core/live/follow';
+import { webSocketUrl } from '../../../core/live/openApiWebSocket';
+import { StreamConferenceSessionEventsRequestSchema } from '../../../schema/gen/parlevo/v1/conference_pb';
+import { RealtimeEventSchema, type RealtimeEvent } from '../../../schema/gen/summary/v1/realtime_pb';
+
+const subprotocol = 'parlevo.v1.conference-session-events';
+
+/** How the session ended; "exhausted" when it goes on, perhaps, but can't be had. */
+export type SessionStreamEnd = 'completed' | 'failed' | 'cancelled' | 'exhausted';
+
+interface SessionFollower {
+  slug: string;
+  sessionId: number;
+  /** Called for everything that happened since the session began, then for whatever comes. */
+  onEvent: (event: RealtimeEvent) => void;
+  signal: AbortSignal;
+}
+
+export async function followConferenceSessionEvents({
+  slug,
+  sessionId,
+  onEvent,
+  signal,
+}: SessionFollower): Promise<SessionStreamEnd> {
+  const path = `/ws/conferences/${encodeURIComponent(slug)}/sessions/${sessionId}/events`;
+  const request = { slug, sessionId: BigInt(sessionId) };
+  try {
+    return await followStream<RealtimeEvent, SessionStreamEnd>({
+      name: 'conference session stream',
+      open() {
+        const socket = new WebSocket(webSocketUrl(path), subprotocol);
+        socket.binaryType = 'arraybuffer';
+        return socket;
+      },
+      request: (afterSequence) =>
+        toBinary(
+          StreamConferenceSessionEventsRequestSchema,
+          create(StreamConferenceSessionEventsRequestSchema, { ...request, afterSequence }),
+        ),
+      decode: (message) => fromBinary(RealtimeEventSchema, message),
+      sequenceOf: ({ sequence }) => sequence,
+      handle(event) {
+        onEvent(event);
+        return endOf(event);
+      },
+      reconnect: giveUpAfterQuickRetries,
+      signal,
+    });
+  } catch (failure) {
+    if (failure instanceof StreamDisconnected) return 'exhausted';
+    throw failure;
+  }
+}
+
+function endOf({ event }: RealtimeEvent): SessionStreamEnd | undefined {
+  switch (event.case) {
+    case 'sessionCompleted':
+      return 'completed';
+    case 'sessionFailed':
+      return 'failed';
+    case 'sessionCancelled':
+      return 'cancelled';
+    default:
+      return undefined;
+  }
+}
