@@ -8,24 +8,28 @@ import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router';
 import { appRouter, preloadFirstPage } from './app/router/appRouter';
 import { importPageWithReload } from './app/router/importPage';
+import { StartupIntro } from './app/StartupIntro';
 import { installSessionRetries, useAuthStore } from './core/auth/authStore';
 import { followOtherTabs } from './core/auth/otherTabs';
 import { ErrorBoundary } from './core/errors/ErrorBoundary';
 import { installGlobalErrorReporters } from './core/errors/report';
-import { startLanguage } from './core/language/i18n';
+import { followLanguageOfOtherTabs, startLanguage } from './core/language/i18n';
 import { isDesktopShell } from './core/platform/desktopBridge';
 import { installScreenLockRenewal } from './core/platform/keepAlive';
 import { notifyWebBundleReady } from './core/platform/webBundle';
 import { ToastProvider } from './core/ui/toast';
 import { SkinProvider } from './skins/SkinProvider';
+import { followSkinOfOtherTabs } from './skins/skinStore';
 
-preloadFirstPage();
+void preloadFirstPage();
 // The texts are a file of their own, and may be gone after a deployment like that of any page.
 await importPageWithReload('language', () => startLanguage());
 
 installScreenLockRenewal();
 installSessionRetries();
 followOtherTabs();
+followLanguageOfOtherTabs();
+followSkinOfOtherTabs();
 
 // From here on, the service hears of a failure that nothing else handles.
 installGlobalErrorReporters();
@@ -55,6 +59,7 @@ createRoot(document.getElementById('root')!).render(
       <SkinProvider>
         <ToastProvider>
           <RouterProvider router={appRouter} />
+          <StartupIntro />
         </ToastProvider>
       </SkinProvider>
     </ErrorBoundary>

@@ -1,4 +1,4 @@
-// node tools/pictures/render.mjs: turns the drawings of this folder into the PNG files that the client shows.
+// node tools/pictures/render.mjs: turns the drawings of this folder into the pictures that the client shows.
 // The results are committed; run it again after changing a drawing.
 import fs from 'node:fs';
 import { chromium } from '@playwright/test';
@@ -6,7 +6,10 @@ import { chromiumPath } from '../chromium.mjs';
 
 const pictures = [
   { drawing: 'parlevo.svg', size: 128, file: 'products/parlevo.png' },
+  { drawing: 'lisbora.svg', size: 128, file: 'products/lisbora.png' },
   { drawing: 'og-cover.svg', size: 1024, file: 'og-cover.png' },
+  { drawing: 'hall.svg', size: 1600, height: 900, file: 'landing/hall.webp' },
+  { drawing: 'hall.svg', look: 'day', size: 1600, height: 900, file: 'landing/hall-light.webp' },
 ];
 
 const interFile = 'node_modules/@fontsource-variable/inter/files/inter-latin-wght-normal.woff2';
@@ -14,14 +17,35 @@ const interFont = `data:font/woff2;base64,${fs.readFileSync(interFile, 'base64')
 
 const browser = await chromium.launch({ executablePath: chromiumPath() });
 const page = await browser.newPage();
-for (const { drawing, size, file } of pictures) {
+for (const { drawing, look = '', size, height = size, file } of pictures) {
   const svg = fs.readFileSync(new URL(drawing, import.meta.url), 'utf8');
-  await page.setViewportSize({ width: size, height: size });
+  await page.setViewportSize({ width: size, height });
   await page.setContent(`<style>
     @font-face { font-family: Inter; font-weight: 100 900; src: url(${interFont}) }
     body { margin: 0 } svg { display: block; width: 100vw }
   </style>${svg}`);
   await page.evaluate(() => document.fonts.ready);
-  await page.screenshot({ path: `public/${file}`, omitBackground: true });
+  if (look) await page.evaluate((name) => document.querySelector('svg').classList.add(name), look);
+  const picture = await page.screenshot({ omitBackground: true });
+  fs.writeFileSync(`public/${file}`, file.endsWith('.webp') ? await asWebp(page, picture) : picture);
 }
 await browser.close();
+
+/** For photographs and soft drawings: a tenth of the size. */
+async function asWebp(page, png) {
+  const address = await page.evaluate(
+    async (source) => {
+      const image = new Image();
+      image.src = source;
+      await image.decode();
+      const canvas = Object.assign(document.createElement('canvas'), {
+        width: image.width,
+        height: image.height,
+      });
+      canvas.getContext('2d').drawImage(image, 0, 0);
+      return canvas.toDataURL('image/webp', 0.7);
+    },
+    `data:image/png;base64,${png.toString('base64')}`,
+  );
+  return Buffer.from(address.split(',')[1], 'base64');
+}

@@ -5,6 +5,7 @@ import { Outlet, useLocation } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { conferenceShellMode } from '../../core/conference/frame';
 import { useDesktopOAuthDeepLinks } from '../../pages/account/wechat/useDesktopOAuthDeepLinks';
+import { ImpersonationBanner } from '../shell/ImpersonationBanner';
 import { useCurrentPage } from './currentPage';
 import { FilingFooter } from './FilingFooter';
 import { Layout, pages, preloadMainPages, type Page } from './pages';
@@ -33,6 +34,7 @@ export function AppRoot() {
       <PageTitle page={page} />
       {framed ? <Layout /> : <Outlet />}
       {hasFilingFooter && <FilingFooter />}
+      {!framed && <ImpersonationBanner />}
     </>
   );
 }

@@ -1,12 +1,14 @@
 import type { ReactNode } from 'react';
 import { createBrowserRouter, Navigate, useRouteError, type RouteObject } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
+import { isShellBuild } from '../../core/config/accessors';
 import { loadRealApi } from '../../core/http/api';
 import { pagePaths, routes, type PageName } from '../../core/routes';
 import { AppRoot } from './AppRoot';
 import { RequireAdmin, RequireAuth } from './guards';
 import { Layout, pages, type Page } from './pages';
 import { NumericSlugRedirect, ScheduleRedirect } from './redirects';
+import { signedOutRedirectPath } from './signedOutRedirect';
 
 function pageRoute(name: PageName): RouteObject {
   const page: Page = pages[name];
@@ -45,12 +47,27 @@ export const appRouter = createBrowserRouter([
 ]);
 
 /** Fetches the code that the address needs while the texts and the session are still on their way. */
-export function preloadFirstPage(): void {
+export async function preloadFirstPage(): Promise<void> {
+  const page = firstPage();
+  if (page === pages.info) {
+    // The film comes first, and what follows it arrives while it plays.
+    await page.view.type.preload();
+    void pages.login.view.type.preload();
+  } else {
+    if (useAuthStore.getState().bootstrapping) void Layout.preload();
+    void page?.view.type.preload();
+  }
   // Nearly every page begins with a call, the sign-in page too. What can't be fetched now is fetched with that call.
   loadRealApi().catch(() => undefined);
-  if (useAuthStore.getState().bootstrapping) Layout.preload();
-  const page = appRouter.state.matches.at(-1)?.route.handle as Page | undefined;
-  page?.view.type.preload();
+}
+
+function firstPage(): Page | undefined {
+  const { matches, location } = appRouter.state;
+  const page = matches.at(-1)?.route.handle as Page | undefined;
+  if (!page || page.visibleTo === 'everyone' || useAuthStore.getState().bootstrapping) return page;
+  const isPresented =
+    signedOutRedirectPath(location.pathname, location.search, isShellBuild()) === routes.info;
+  return isPresented ? pages.info : pages.login;
 }
 
 /** Raised again, a failure reaches the boundary around the whole client, and our own crash screen. */

@@ -4,12 +4,21 @@ import { importPageWithReload } from './importPage';
 import { LoadingView } from './loadingView';
 
 /** A page whose code is fetched when it is first shown, or before by `preload`. */
-export type LazyPage<Properties = object> = ComponentType<Properties> & { preload(): void };
+export type LazyPage<Properties = object> = ComponentType<Properties> & {
+  /** Ends when the code is there, or can't be had now. */
+  preload(): Promise<void>;
+};
+
+interface Options {
+  /** Shown for moments while the next page is on its way: the line belongs to that one. */
+  isPrelude?: boolean;
+}
 
 /** The name marks the page's automatic reload. */
 export function lazyPage<Properties extends object>(
   name: string,
   load: () => Promise<ComponentType<Properties>>,
+  { isPrelude = false }: Options = {},
 ): LazyPage<Properties> {
   const Page = lazy(async () => ({ default: await importPageWithReload(name, load) }));
 
@@ -19,7 +28,7 @@ export function lazyPage<Properties extends object>(
       // By name, so that the next page shows that it loads instead of leaving this one standing.
       <Suspense key={name} fallback={loadingView}>
         <Page {...properties} />
-        <FirstPageStands />
+        {!isPrelude && <FirstPageStands />}
       </Suspense>
     );
   }
@@ -28,11 +37,11 @@ export function lazyPage<Properties extends object>(
 
 /** The languages that are not in use wait until there is something to see. */
 function FirstPageStands() {
-  useEffect(() => inBackground(loadAllLanguages()), []);
+  useEffect(() => void inBackground(loadAllLanguages()), []);
   return null;
 }
 
 /** What can't be fetched ahead of time is fetched again when it is needed, and fails there if it must. */
-function inBackground(work: Promise<unknown>): void {
-  work.catch(() => undefined);
+async function inBackground(work: Promise<unknown>): Promise<void> {
+  await work.catch(() => undefined);
 }

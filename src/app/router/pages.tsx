@@ -29,8 +29,12 @@ export interface MainPage extends Page {
 
 const LegalPage = lazyPage('legal', async () => (await import('../../pages/landing/LegalPage')).LegalPage);
 
-/** Shown until the page itself is built. */
-const placeholder = async () => (await import('../PlaceholderPage')).PlaceholderPage;
+const InfoPage = lazyPage(
+  'info',
+  async () => (await import('../../pages/landing/InfoPage')).InfoPage,
+  // Whoever isn't signed in sees the film there, and then the sign-in page.
+  { isPrelude: true },
+);
 
 export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? MainPage : Page } = {
   record: {
@@ -53,7 +57,10 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     Icon: List,
   },
   chat: {
-    view: onDemand('profile-chat', placeholder),
+    view: onDemand(
+      'profile-chat',
+      async () => (await import('../../pages/profile/chat/ProfileChatPage')).ProfileChatPage,
+    ),
     shell: 'app',
     visibleTo: 'users',
     title: 'nav.chat',
@@ -61,7 +68,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     Icon: MessageSquareText,
   },
   profile: {
-    view: onDemand('profile', placeholder),
+    view: onDemand('profile', async () => (await import('../../pages/profile/ProfilePage')).ProfilePage),
     shell: 'app',
     visibleTo: 'users',
     title: 'nav.profile',
@@ -80,7 +87,10 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     above: 'timeline',
   },
   suggestions: {
-    view: onDemand('suggestions', placeholder),
+    view: onDemand(
+      'suggestions',
+      async () => (await import('../../pages/profile/suggestions/SuggestionsPage')).SuggestionsPage,
+    ),
     shell: 'app',
     visibleTo: 'users',
     title: 'topbar.suggestions',
@@ -88,7 +98,10 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     above: 'profile',
   },
   settings: {
-    view: onDemand('settings', placeholder),
+    view: onDemand(
+      'settings',
+      async () => (await import('../../pages/account/settings/SettingsPage')).SettingsPage,
+    ),
     shell: 'app',
     visibleTo: 'users',
     title: 'settings.title',
@@ -96,7 +109,10 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     above: 'profile',
   },
   admin: {
-    view: onDemand('admin', placeholder),
+    view: onDemand(
+      'admin',
+      async () => (await import('../../pages/account/administration/AdminPage')).AdminPage,
+    ),
     shell: 'app',
     visibleTo: 'administrators',
     title: 'topbar.admin',
@@ -104,37 +120,56 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
   },
 
   conferences: {
-    view: onDemand('conferences', placeholder),
+    view: onDemand(
+      'conferences',
+      async () => (await import('../../pages/conferences/ConferencesPage')).ConferencesPage,
+    ),
     shell: 'conference',
     visibleTo: 'everyone',
     title: 'conference.listTitle',
   },
   conference: {
-    view: onDemand('conference-detail', placeholder),
+    view: onDemand(
+      'conference-detail',
+      async () => (await import('../../pages/conferences/ConferenceDetailPage')).ConferenceDetailPage,
+    ),
     shell: 'conference',
     visibleTo: 'everyone',
     title: 'conference.listTitle',
   },
   conferenceSession: {
-    view: onDemand('conference-session', placeholder),
+    view: onDemand(
+      'conference-session',
+      async () =>
+        (await import('../../pages/conferences/session/ConferenceSessionPage')).ConferenceSessionPage,
+    ),
     shell: 'conference',
     visibleTo: 'everyone',
     title: 'conference.listTitle',
     above: 'conference',
   },
   conferenceManage: {
-    view: onDemand('conference-manage', placeholder),
+    view: onDemand(
+      'conference-manage',
+      async () =>
+        (await import('../../pages/conferences/organiser/ManageConferencePage')).ManageConferencePage,
+    ),
     shell: 'conference',
     visibleTo: 'users',
     title: 'conference.manage.kicker',
     above: 'conference',
   },
   conferenceSessionEdit: {
-    view: onDemand('conference-session-edit', placeholder),
+    view: onDemand(
+      'conference-session-edit',
+      async () =>
+        (await import('../../pages/conferences/organiser/ConferenceSessionEditPage'))
+          .ConferenceSessionEditPage,
+    ),
     shell: 'conference',
     visibleTo: 'users',
     title: 'conference.manage.editSession',
-    above: 'conference',
+    above: 'conferenceManage',
   },
 
   login: {
@@ -153,7 +188,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     title: 'login.signIn',
   },
   info: {
-    view: onDemand('info', placeholder),
+    view: <InfoPage />,
     shell: 'none',
     visibleTo: 'everyone',
     title: 'info.heroTitle',
@@ -177,7 +212,11 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     title: 'share.sharedMoment',
   },
   memoryDemo: {
-    view: onDemand('profile-memory-demo', placeholder),
+    view: onDemand(
+      'profile-memory-demo',
+      async () =>
+        (await import('../../pages/profile/memoryDemo/ProfileMemoryDemoPage')).ProfileMemoryDemoPage,
+    ),
     shell: 'none',
     visibleTo: 'everyone',
     title: 'profile.title',
@@ -190,7 +229,7 @@ export const Layout = lazyPage('layout', async () => (await import('../shell/Lay
 /** So that moving between the main pages is immediate. */
 export function preloadMainPages(): void {
   for (const { view } of [pages.record, pages.timeline, pages.chat, pages.profile, pages.moment])
-    view.type.preload();
+    void view.type.preload();
 }
 
 function onDemand(name: string, load: () => Promise<ComponentType>) {

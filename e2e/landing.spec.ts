@@ -1,0 +1,58 @@
+// What Parlevo is, told to whoever hears of it first.
+import type { Page } from '@playwright/test';
+import { accessibilityFaults, widerThanWindow } from './support/look';
+import { expect, test } from './support/service';
+
+const chapters = ['hero', 'summary', 'ask', 'conference', 'more', 'closing'];
+
+async function readChapter(page: Page, id: string) {
+  await page.locator(`#${id}`).evaluate((section) => section.scrollIntoView({ behavior: 'instant' }));
+  await expect(page.locator(`#${id}`)).toHaveClass(/is-entered/);
+}
+
+test('a newcomer sees the film, then the sign-in page, and Back leads out', async ({ page }) => {
+  await page.goto('/privacy');
+  await page.goto('/');
+  await expect(page.locator('.pv-gate__cube')).toBeVisible();
+  await expect(page).toHaveURL('/login');
+  await page.goBack();
+  await expect(page).toHaveURL('/privacy');
+});
+
+test('a restored session comes in time, however slow it is', async ({ page, account }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  let answer = () => {};
+  const isLate = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/auth/refresh', async (route) => {
+    await isLate;
+    await route.continue();
+  });
+  await page.goto('/info');
+  await expect(page.locator('.pv-promo')).toBeVisible();
+  expect(account.username).toBeTruthy();
+  await expect(page).toHaveURL('/info');
+  answer();
+  await expect(page.getByRole('heading', { name: 'Meetings without the note-taking' })).toBeVisible();
+  // Nothing moves, and all that the demos show is there.
+  await expect(page.locator('.pv-promo-fallback')).toBeAttached();
+  await expect(page.locator('#ask')).toContainText('settled on linking only the schedule');
+});
+
+test('six chapters, light and dark, wide and narrow, in English and Chinese', async ({ page, account }) => {
+  expect(account.username).toBeTruthy();
+  // Moving pictures take a whole machine without a graphics processor.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.goto('/info');
+  for (const id of chapters) await readChapter(page, id);
+  expect(await accessibilityFaults(page)).toEqual([]);
+
+  await page.getByRole('button', { name: 'Switch to dark' }).click();
+  await page.getByRole('combobox', { name: 'Language' }).selectOption('zh');
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(/开会，不用再记笔记/);
+  for (const id of chapters) {
+    await readChapter(page, id);
+    expect(await widerThanWindow(page)).toBe(false);
+  }
+  expect(await accessibilityFaults(page)).toEqual([]);
+});

@@ -1,0 +1,55 @@
+// What a signed-in visitor reads: six chapters over a moving background.
+import { lazy, memo, Suspense, useEffect, useState } from 'react';
+import { AskChapter } from './chapters/AskChapter';
+import { CapabilitiesChapter } from './chapters/CapabilitiesChapter';
+import { ClosingChapter } from './chapters/ClosingChapter';
+import { ConferenceChapter } from './chapters/ConferenceChapter';
+import { HeroChapter } from './chapters/HeroChapter';
+import { SummaryChapter } from './chapters/SummaryChapter';
+import { ChapterRail } from './ChapterRail';
+import { afterIntro } from './intro/introLatch';
+import { LandingHeader } from './LandingHeader';
+import type { PromoTheme } from './promoTheme';
+import { useVisitor } from './useVisitor';
+
+const Scenery = lazy(async () => ({ default: (await import('./scenery/Scenery')).Scenery }));
+
+interface LandingPageProps {
+  theme: PromoTheme;
+  onToggleTheme: () => void;
+  showing: number;
+}
+
+export function LandingPage({ theme, onToggleTheme, showing }: LandingPageProps) {
+  const { chapter, isScrolled } = useVisitor();
+  // Behind the film it would be drawn for nobody, while the film needs the machine.
+  const [hasScenery, setHasScenery] = useState(false);
+  useEffect(() => afterIntro(() => setHasScenery(true)), []);
+
+  return (
+    <>
+      {hasScenery && (
+        <Suspense>
+          <Scenery />
+        </Suspense>
+      )}
+      <LandingHeader theme={theme} onToggleTheme={onToggleTheme} isScrolled={isScrolled} />
+      <Chapters key={showing} />
+      <ChapterRail present={chapter} />
+    </>
+  );
+}
+
+/** Not drawn again while the visitor goes from one to the next. */
+const Chapters = memo(function Chapters() {
+  return (
+    <main className="pv-promo-chapters">
+      <HeroChapter />
+      <SummaryChapter />
+      <AskChapter />
+      <ConferenceChapter />
+      <CapabilitiesChapter />
+      <ClosingChapter />
+    </main>
+  );
+});
