@@ -1,7 +1,7 @@
 // What recordings do behind the pages: uploads that go on, moments that arrive, the desktop shell's buttons. Fetched when
 // somebody is signed in, since the sign-in page needs none of it.
 import type { appRouter } from './router/appRouter';
-import { installDrafts } from '../core/auth/drafts';
+import { installDrafts } from '../core/unsaved/drafts';
 import { installRecovery } from '../recording/assets/recovery';
 import { installMomentsStore } from '../recording/moments/momentsStore';
 import { installUploadQueue } from '../recording/queue/uploadQueueStore';

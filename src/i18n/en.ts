@@ -49,6 +49,9 @@ export const translationsEn = {
     speakerSelf: 'Me',
     speakerOther: 'Other',
     speakerUnknown: 'Unlabeled',
+    editsRestored: 'Your unsaved edits are back',
+    savedElsewhere: 'Saved elsewhere:',
+    takeElsewhere: 'Use this',
   },
   dictation: {
     pressToTalk: 'Hold to dictate',
@@ -395,9 +398,6 @@ export const translationsEn = {
     transcriptTooManySegments: 'Too many segments (limit {{n}}). Merge or delete some first.',
     transcriptConflict: 'The transcript changed elsewhere. Reopen it and edit again.',
     transcriptRejoin: 'Reopen with my edits',
-    transcriptRestored: 'Your unsaved edits are back',
-    transcriptElsewhere: 'Saved elsewhere:',
-    transcriptTakeElsewhere: 'Use this',
     transcriptSaved: 'Transcript saved',
     transcriptSavedHint:
       'The existing summary is not updated automatically. Regenerate it to reflect the new transcript.',
@@ -1275,9 +1275,6 @@ export const translationsEn = {
       startTimeRequired: 'Start time is required',
       conflict: 'This session changed elsewhere. Reload before saving.',
       conflictReload: 'Reload',
-      editsRestored: 'Your unsaved edits are back',
-      savedElsewhere: 'Saved elsewhere:',
-      takeElsewhere: 'Use this',
       staleEtag: "This session isn't loaded yet. Refresh before saving.",
     },
     record: {

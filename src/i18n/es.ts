@@ -51,6 +51,9 @@ export const translationsEs: Dictionary = {
     speakerSelf: 'Yo',
     speakerOther: 'Otra persona',
     speakerUnknown: 'Sin asignar',
+    editsRestored: 'Hemos recuperado tus cambios sin guardar',
+    savedElsewhere: 'Guardado en otro lugar:',
+    takeElsewhere: 'Usar este valor',
   },
   dictation: {
     pressToTalk: 'Mantén pulsado para dictar',
@@ -389,9 +392,6 @@ export const translationsEs: Dictionary = {
       'Hay demasiados fragmentos (máximo {{n}}). Une o elimina algunos antes de guardar.',
     transcriptConflict: 'La transcripción cambió en otro lugar. Vuelve a abrirla y edítala de nuevo.',
     transcriptRejoin: 'Volver a abrir con mis cambios',
-    transcriptRestored: 'Hemos recuperado tus cambios sin guardar',
-    transcriptElsewhere: 'Guardado en otro lugar:',
-    transcriptTakeElsewhere: 'Usar este texto',
     transcriptSaved: 'Transcripción guardada',
     transcriptSavedHint:
       'El resumen actual no se actualiza solo. Regenéralo para que refleje la nueva transcripción.',
@@ -1283,9 +1283,6 @@ export const translationsEs: Dictionary = {
       startTimeRequired: 'Falta la hora de inicio',
       conflict: 'Los datos cambiaron en otro lugar. Recarga antes de guardar.',
       conflictReload: 'Recargar',
-      editsRestored: 'Hemos recuperado tus cambios sin guardar',
-      savedElsewhere: 'Guardado en otro lugar:',
-      takeElsewhere: 'Usar este valor',
       staleEtag: 'Los datos aún no se han cargado. Actualiza antes de guardar.',
     },
     record: {

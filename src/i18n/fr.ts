@@ -51,6 +51,9 @@ export const translationsFr: Dictionary = {
     speakerSelf: 'Moi',
     speakerOther: 'Autre',
     speakerUnknown: 'Non précisé',
+    editsRestored: 'Vos modifications non enregistrées sont de retour',
+    savedElsewhere: 'Enregistré ailleurs :',
+    takeElsewhere: 'Reprendre cette valeur',
   },
   dictation: {
     pressToTalk: 'Maintenez pour dicter',
@@ -392,9 +395,6 @@ export const translationsFr: Dictionary = {
     transcriptTooManySegments: 'Trop de passages ({{n}} au maximum). Fusionnez-en ou supprimez-en d’abord.',
     transcriptConflict: 'La transcription a été modifiée ailleurs. Rouvrez-la avant de la corriger.',
     transcriptRejoin: 'Rouvrir avec mes corrections',
-    transcriptRestored: 'Vos corrections non enregistrées sont de retour',
-    transcriptElsewhere: 'Enregistré ailleurs :',
-    transcriptTakeElsewhere: 'Utiliser ce texte',
     transcriptSaved: 'Transcription sauvegardée',
     transcriptSavedHint:
       'Le compte rendu actuel ne change pas tout seul. Refaites-le pour tenir compte de la nouvelle transcription.',
@@ -1291,9 +1291,6 @@ export const translationsFr: Dictionary = {
       startTimeRequired: 'Indiquez une heure de début',
       conflict: 'Le contenu a été modifié ailleurs. Rechargez avant de sauvegarder.',
       conflictReload: 'Recharger',
-      editsRestored: 'Vos modifications non enregistrées sont de retour',
-      savedElsewhere: 'Enregistré ailleurs :',
-      takeElsewhere: 'Reprendre cette valeur',
       staleEtag: 'Les données ne sont pas encore chargées. Actualisez avant de sauvegarder.',
     },
     record: {

@@ -1,8 +1,8 @@
 import { Suspense, use, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ConferenceRecord } from '../../../api/records/conference';
-import { dropDraft } from '../../../core/auth/drafts';
-import { findUnsavedForm, useUnsavedForm } from '../../../core/auth/useUnsavedForm';
+import { dropDraft } from '../../../core/unsaved/drafts';
+import { findUnsavedForm, useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import { isConferenceEtagConflict } from '../../../core/conference/editing';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { api } from '../../../core/http/api';
@@ -10,7 +10,7 @@ import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Modal } from '../../../core/ui/Modal';
 import { useToast } from '../../../core/ui/toast';
-import { changedFields, type UnsavedForm } from '../../../core/util/unsavedForm';
+import { changedFields, type UnsavedForm } from '../../../core/unsaved/unsavedForm';
 import { fromConferenceForm, toConferenceForm, type ConferenceForm } from './conferenceForm';
 import { EditsRestored, hasHalfTypedTime, UnsavedField } from './UnsavedField';
 

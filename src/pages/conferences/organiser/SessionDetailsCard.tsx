@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { FormFields } from '../../../core/auth/useUnsavedForm';
+import type { FormFields } from '../../../core/unsaved/useUnsavedForm';
 import { foreignTimeZoneLabel, userTimeZone } from '../../../core/time/zones';
 import type { SessionForm } from './sessionForm';
 import { UnsavedField } from './UnsavedField';

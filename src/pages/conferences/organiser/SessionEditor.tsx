@@ -2,7 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
-import { dropDraft } from '../../../core/auth/drafts';
+import { dropDraft } from '../../../core/unsaved/drafts';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { useToast } from '../../../core/ui/toast';

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { ConferenceSpeakerRecord } from '../../../api/records/conference';
-import { SavedElsewhere } from '../../../core/auth/SavedElsewhere';
-import type { FormFields } from '../../../core/auth/useUnsavedForm';
+import { SavedElsewhere } from '../../../core/unsaved/SavedElsewhere';
+import type { FormFields } from '../../../core/unsaved/useUnsavedForm';
 import { speakerNames } from '../SessionMeta';
 import type { SessionForm } from './sessionForm';
 import { SpeakerRowsEditor } from './SpeakerRowsEditor';

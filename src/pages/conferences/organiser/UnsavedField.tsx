@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { SavedElsewhere } from '../../../core/auth/SavedElsewhere';
-import type { FormFields } from '../../../core/auth/useUnsavedForm';
+import { SavedElsewhere } from '../../../core/unsaved/SavedElsewhere';
+import type { FormFields } from '../../../core/unsaved/useUnsavedForm';
 import { formatFullDateTime } from '../../../core/time/format';
 import { TextArea, TextField } from '../../../core/ui/TextField';
-import { changedFields } from '../../../core/util/unsavedForm';
+import { changedFields } from '../../../core/unsaved/unsavedForm';
 
 type TextFieldName<Fields> = {
   [Name in keyof Fields]: Fields[Name] extends string ? Name : never;
@@ -51,7 +51,7 @@ export function EditsRestored<Fields extends object>({ fields }: { fields: FormF
   if (changedFields(fields.loaded, fields.form).length === 0) return null;
   return (
     <p className="pv-edits-restored" role="status">
-      {t('conference.manage.editsRestored')}
+      {t('common.editsRestored')}
     </p>
   );
 }

@@ -1,9 +1,9 @@
 // What the session editor needs before it can show its form.
 import type { ConferenceSessionRecord, ConferenceSpeakerRecord } from '../../../api/records/conference';
-import { findUnsavedForm } from '../../../core/auth/useUnsavedForm';
+import { findUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import type { SessionIdParam } from '../../../core/conference/editing';
 import { uniqueSpeakers } from '../../../core/conference/speakers';
-import type { UnsavedForm } from '../../../core/util/unsavedForm';
+import type { UnsavedForm } from '../../../core/unsaved/unsavedForm';
 import { findOwnConference, loadAllSessions } from './ownConferences';
 import { emptySessionForm, fromSessionForm, holds, type SessionForm } from './sessionForm';
 

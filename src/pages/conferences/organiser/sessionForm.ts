@@ -3,7 +3,7 @@ import type { ConferenceSessionRecord } from '../../../api/records/conference';
 import { sessionToInput, type SessionInput } from '../../../core/conference/editing';
 import { fromDateTimeLocalInput, toDateTimeLocalInput } from '../../../core/time/inputFields';
 import { userTimeZone } from '../../../core/time/zones';
-import { changedFields } from '../../../core/util/unsavedForm';
+import { changedFields } from '../../../core/unsaved/unsavedForm';
 
 export interface SessionForm extends Pick<SessionInput, 'title' | 'description' | 'speakers'> {
   track: string;

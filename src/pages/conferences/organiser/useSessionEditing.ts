@@ -1,8 +1,8 @@
 // A session's way from the editor to the service. Whatever fails, what was typed stays in the form.
 import { useState } from 'react';
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
-import { dropDraft } from '../../../core/auth/drafts';
-import { useUnsavedForm } from '../../../core/auth/useUnsavedForm';
+import { dropDraft } from '../../../core/unsaved/drafts';
+import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import { isConferenceEtagConflict, type SessionInput } from '../../../core/conference/editing';
 import { apiErrorMessage, isNotFoundError } from '../../../core/errors/apiError';
 import { api } from '../../../core/http/api';

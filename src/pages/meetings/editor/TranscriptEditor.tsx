@@ -4,7 +4,7 @@ import { Suspense, use, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { SummaryCapabilitiesRecord } from '../../../api/records/summaryRun';
 import type { TranscriptRecord } from '../../../api/records/transcript';
-import { dropDraft } from '../../../core/auth/drafts';
+import { dropDraft } from '../../../core/unsaved/drafts';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { useMinutesMaking } from '../../../minutes/useMinutesMaking';
@@ -50,8 +50,8 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
       placeholder: t('detail.transcriptSegmentPlaceholder'),
       insertBelow: t('detail.transcriptInsertBelow'),
       remove: t('common.delete'),
-      elsewhere: t('detail.transcriptElsewhere'),
-      takeElsewhere: t('detail.transcriptTakeElsewhere'),
+      elsewhere: t('common.savedElsewhere'),
+      takeElsewhere: t('common.takeElsewhere'),
     }),
     [t],
   );
@@ -92,7 +92,7 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
         >
           {t('common.save')}
         </Button>
-        {restored && <p role="status">{t('detail.transcriptRestored')}</p>}
+        {restored && <p role="status">{t('common.editsRestored')}</p>}
         {hasTooMany && <ErrorBanner message={t('detail.transcriptTooManySegments', { n: mostRows })} />}
         {problem === 'conflict' ? (
           <ErrorBanner

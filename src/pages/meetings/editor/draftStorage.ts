@@ -1,5 +1,5 @@
 // Where corrections wait while they are not saved.
-import { findDraft } from '../../../core/auth/drafts';
+import { findDraft } from '../../../core/unsaved/drafts';
 import type { TranscriptDraft } from './transcriptDraft';
 
 export const draftSubject = (momentId: number) => `transcript.${momentId}`;

@@ -1,8 +1,8 @@
 // The editor's rows, and their way to the service.
 import { useMemo, useState } from 'react';
 import type { TranscriptRecord } from '../../../api/records/transcript';
-import { dropDraft } from '../../../core/auth/drafts';
-import { useKeptDraft } from '../../../core/auth/useKeptDraft';
+import { dropDraft } from '../../../core/unsaved/drafts';
+import { useKeptDraft } from '../../../core/unsaved/useKeptDraft';
 import { apiErrorCode, apiErrorMessage } from '../../../core/errors/apiError';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { draftSubject } from './draftStorage';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { findUnsavedForm } from '../../../core/auth/useUnsavedForm';
-import type { UnsavedForm } from '../../../core/util/unsavedForm';
+import { findUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
+import type { UnsavedForm } from '../../../core/unsaved/unsavedForm';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 
 /** What a sheet is open for. */

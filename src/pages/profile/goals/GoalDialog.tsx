@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ProfileGoalRecord } from '../../../api/records/profile';
-import { SavedElsewhere } from '../../../core/auth/SavedElsewhere';
-import { useUnsavedForm } from '../../../core/auth/useUnsavedForm';
+import { SavedElsewhere } from '../../../core/unsaved/SavedElsewhere';
+import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import { TextArea, TextField } from '../../../core/ui/TextField';
 import { createKey } from '../../../core/util/createKey';
 import { useProfileStore } from '../../../memory/profile/profileStore';

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { ProfileRelationRecord } from '../../../api/records/profile';
-import { SavedElsewhere } from '../../../core/auth/SavedElsewhere';
-import { useUnsavedForm } from '../../../core/auth/useUnsavedForm';
+import { SavedElsewhere } from '../../../core/unsaved/SavedElsewhere';
+import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import { TextArea, TextField } from '../../../core/ui/TextField';
 import { createKey } from '../../../core/util/createKey';
 import { useProfileStore } from '../../../memory/profile/profileStore';

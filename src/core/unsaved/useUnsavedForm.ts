@@ -1,7 +1,7 @@
 // The fields of a form: what is typed stays until it is saved or cancelled, whatever happens to the page, the network or
 // the session.
 import { useMemo, useState } from 'react';
-import { changedFields, rejoin, type UnsavedForm } from '../util/unsavedForm';
+import { changedFields, rejoin, type UnsavedForm } from './unsavedForm';
 import { findDraft } from './drafts';
 import { useKeptDraft } from './useKeptDraft';
 

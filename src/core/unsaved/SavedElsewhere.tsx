@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isSameValue } from '../util/unsavedForm';
+import { isSameValue } from './unsavedForm';
 import type { FormFields } from './useUnsavedForm';
 
 interface SavedElsewhereProps<Fields, Name extends keyof Fields> {
@@ -21,13 +21,13 @@ export function SavedElsewhere<Fields extends object, Name extends keyof Fields>
   if (!(name in elsewhere) || isSameValue(value, form[name])) return null;
   return (
     <p className="pv-saved-elsewhere">
-      {t('conference.manage.savedElsewhere')} <q>{children(value) || '–'}</q>{' '}
+      {t('common.savedElsewhere')} <q>{children(value) || '–'}</q>{' '}
       <button
         type="button"
         className="pv-text-action"
         onClick={() => change({ [name]: value } as unknown as Partial<Fields>)}
       >
-        {t('conference.manage.takeElsewhere')}
+        {t('common.takeElsewhere')}
       </button>
     </p>
   );

@@ -4,7 +4,7 @@
 import { takeFreeLock, withFreeLock } from '../util/locks';
 import { randomId } from '../util/random';
 import { readStoredJson, removeStored, storedKeys, writeStoredJson } from '../util/storage';
-import { onSignOut } from './userHooks';
+import { onSignOut } from '../auth/userHooks';
 
 const prefix = 'parlevo.draft.';
 
