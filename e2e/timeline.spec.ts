@@ -84,7 +84,8 @@ test('the moment beside the list follows the address, and goes when it is delete
 
   const otherTab = await context.newPage();
   await otherTab.goto('/timeline');
-  await expect(moment(otherTab, 'Meeting 2')).toBeVisible();
+  await moment(otherTab, 'Meeting 2').click();
+  await expect(pane(otherTab).getByRole('button', { name: 'Meeting 2' }).first()).toBeVisible();
   const row = list(page)
     .getByRole('listitem')
     .filter({ has: named(page, 'Meeting 2') });
@@ -95,6 +96,7 @@ test('the moment beside the list follows the address, and goes when it is delete
   await expect(page).toHaveURL('/timeline');
   await expect(moment(page, 'Meeting 2')).toBeHidden();
   await expect(moment(otherTab, 'Meeting 2')).toBeHidden();
+  await expect(pane(otherTab).getByText('This moment no longer exists')).toBeVisible();
 
   await page.goBack();
   await expect(page).not.toHaveURL(/id=/);

@@ -513,6 +513,15 @@ test.each([
   expect(performance.now() - start).toBeLessThan(10_000);
 });
 
+test.each([
+  ['a title that somebody chose', 'Packing for Tromsdal', ''],
+  ['the beginning of the note', 'Wool socks, headlamp, so', 'Wool socks, headlamp, something to eat'],
+  ['the name of a file', 'list 3.md', 'Wool socks, headlamp, something to eat'],
+])('to a note that is called by %s, minutes add a title only where it has none', (_, givenTitle, title) => {
+  const text = 'Wool socks, headlamp, something to eat.\nThe hut opens at four.';
+  expect(minutesOf({ in: 'text', text, kind: 'note' }, { ...about, givenTitle }).title).toBe(title);
+});
+
 test('a Chinese to-do stands there once, and the title is the subject itself', () => {
   const minutes = minutesOfTalk([
     ['王思雨', '我们今天讨论离线地图的发布计划。'],

@@ -39,6 +39,8 @@ export interface AboutMaterial {
   documentId: string;
   /** The moment that the material belongs to; evidence of suggestions names it. */
   momentId: string;
+  /** What somebody has called the moment; the recorder's "Recording · 14:05" is no such title. */
+  givenTitle?: string;
   /** When it was recorded or written: "by Friday" is counted from here. */
   startedAt: Date;
   /** IANA name of the zone in which "tomorrow" was said; without one, that of this machine. */
@@ -52,7 +54,7 @@ export interface Minutes {
   document: SummarizeDocument;
   /** A sentence or two for the moment's card; empty when nothing stands out. */
   summary: string;
-  /** A title for a moment that has only its default one; empty when the text gives none. */
+  /** For a moment that nobody has given one; empty when the text gives none. */
   title: string;
   /** What the material suggests for the user's memory: people, to-dos, hotwords, goals. */
   suggestions: SuggestionCandidate[];
@@ -70,7 +72,8 @@ export function minutesOf(words: MomentWords, about: AboutMaterial): Minutes {
   const mode = modeOf(source);
   source.isLesson = mode === SummaryMode.CLASSROOM;
 
-  const title = titleOf(source);
+  const chosen = chosenTitle(words, about.givenTitle);
+  const title = subjectOf(source) || (chosen ? '' : titleOf(source));
   const sections = [
     // Whoever wasn't there asks for these first.
     decisionsSection(source),
@@ -86,7 +89,7 @@ export function minutesOf(words: MomentWords, about: AboutMaterial): Minutes {
     timelineSection(source),
     quotesSection(source),
     speakersSection(source),
-    mindmapSection(source, title),
+    mindmapSection(source, title || chosen),
   ];
   return {
     document: create(SummarizeDocumentSchema, {
@@ -118,11 +121,16 @@ function modeOf({ material, vocabulary }: Source): SummaryMode {
 
 const longestTitle = 60;
 
-/** What the speakers said it is about, else the largest chapters, else the words that came back most. */
-function titleOf(source: Source): string {
-  const { chapters, vocabulary, material } = source;
-  const { language, sentences } = material;
-  for (const { reading, line, index } of sentences) {
+/** Nobody chose the name of a file, nor the beginning of a note that was saved without a title. */
+function chosenTitle(words: MomentWords, title = ''): string {
+  const isFileName = /\.\p{L}\w{1,3}$/u.test(title);
+  const isBeginning = words.in === 'text' && words.text.trim().replace(/\s+/g, ' ').startsWith(title);
+  return isFileName || isBeginning ? '' : title;
+}
+
+/** What the speakers said that it is about. */
+function subjectOf({ material }: Source): string {
+  for (const { reading, line, index } of material.sentences) {
     const isTitle = line.mark === 'heading' && index === 0;
     if (isTitle && reading.does === 'open subject') return clip(reading.subject, longestTitle);
     if (reading.does !== 'state purpose') continue;
@@ -130,6 +138,13 @@ function titleOf(source: Source): string {
     const purpose = reading.purpose.replace(/^(?:understand|learn|find out|see) (?=how|why|what|where)/i, '');
     if (purpose && purpose.length <= longestTitle) return capitalised(purpose);
   }
+  return '';
+}
+
+/** The largest chapters, else the words that came back most. */
+function titleOf(source: Source): string {
+  const { chapters, vocabulary, material } = source;
+  const { language } = material;
   const largest = chapters
     .filter(
       (chapter, at) => chapter.title && !chapters.slice(0, at).some(({ title }) => title === chapter.title),
@@ -155,20 +170,28 @@ function titleOf(source: Source): string {
 function firstWordsOf(source: Source): string {
   const { material, vocabulary } = source;
   const { language, nameOf } = material;
-  const firstClauseOf = (sentence: Sentence) => {
+  // A Chinese character is as wide as two letters.
+  const longest = language.wordSpace ? longestTitle : longestTitle / 2;
+  const beginningOf = (sentence: Sentence) => {
     const question = questionBefore(material, sentence);
-    if (question) return language.withoutLeadIn(question.text);
+    if (question) return clip(language.withoutLeadIn(question.text), longest);
     const { reading, text } = sentence;
-    const clauses = language
-      .gist(reading.does === 'task' ? reading.action : text)
-      .split(/[,，;；:：.。!！?？]/)
-      .map((clause) => clause.trim());
+    const said = language.gist(reading.does === 'task' ? reading.action : text);
     // "Tom, the list is ready" is about the list.
-    return clauses.find((clause) => clause && !nameOf(clause)) ?? '';
+    const [addressed = '', name = ''] = /^([^,，]+)[,，]\s*/.exec(said) ?? [];
+    return wholeClauses(nameOf(name) ? said.slice(addressed.length) : said, longest);
   };
   const best = [...essence(source), ...mostTelling(material, vocabulary, material.sentences, 6)];
-  const clauses = best.map(firstClauseOf).filter(Boolean);
-  return clauses.find(({ length }) => length <= longestTitle) ?? clip(clauses[0] ?? '', longestTitle);
+  const beginnings = best.map(beginningOf).filter(Boolean);
+  return beginnings.find((words) => !words.endsWith('…')) ?? beginnings[0] ?? '';
+}
+
+/** As many of them as there is room for; where these are only "If you make maps", the words after them too. */
+function wholeClauses(text: string, length: number): string {
+  const words = text.replace(/[\s,，;；:：.。!！]+$/, '');
+  if (words.length <= length) return words;
+  const [clauses = ''] = /^.+(?=[,;:.!?]\s|[，；：。！？])/.exec(words.slice(0, length + 1)) ?? [];
+  return clauses.length > length / 2 ? clauses : clip(words, length);
 }
 
 const summaryLength = 200;

@@ -108,6 +108,7 @@ export function startWork(
     const about: AboutWords = {
       documentId: run.id,
       momentId: String(moment.id),
+      givenTitle: isChosenTitle(moment) ? moment.title.trim() : '',
       startedAt: new Date(moment.occurredAt),
       durationMs: moment.durationSec * 1000 || undefined,
       generatedAt: new Date(),
@@ -163,6 +164,11 @@ export function startWork(
     return { ...reading, isTranscript: segments !== undefined };
   }
 
+  /** By somebody, and not by the recorder or by earlier minutes. */
+  function isChosenTitle({ id, title }: Moment): boolean {
+    return !isDefaultTitle(title) && title !== runs.documentOf(id)?.document.title;
+  }
+
   /** Right away: people read the transcript while the minutes are being written. */
   const keepTranscript = database.transaction(
     ({ momentId }: StoredRun, { segments, speakers, isWhole }: HeardMoment, soundMs: number) => {
@@ -181,6 +187,7 @@ export function startWork(
     const { document, summary, title, suggestions } = minutes;
     const before = moments.find(run.momentId);
     if (!before) return;
+    const keepsTitle = !title || isChosenTitle(before);
     const liveSummary = notes?.blocks.upserts.map(({ markdown }) => markdown) ?? [];
     runs.keepMinutes(run.id, document, liveSummary.join('\n\n'));
     runs.change(run.id, {
@@ -199,7 +206,7 @@ export function startWork(
     const moment = moments.change(run.momentId, {
       status: MomentStatus.DONE,
       summary,
-      title: isDefaultTitle(before.title) ? title || before.title : before.title,
+      title: keepsTitle ? before.title : title,
     });
     const { id, userId, occurredAt } = moment;
     memory.proposeFrom({ id, userId, occurredAt: new Date(occurredAt) }, learnt, suggestions);

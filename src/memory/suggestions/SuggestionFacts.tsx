@@ -28,9 +28,6 @@ export function SuggestionFacts({ item, compact, targetName, titleId }: Suggesti
         )}
       </p>
       {isMerge && <MergeNote item={item} targetName={targetName} />}
-      {compact && !isMerge && (
-        <p className="pv-suggestion__note">{t(`suggestions.createAction.${item.kind}`)}</p>
-      )}
       {!compact && aliases.length > 0 && (
         <p className="pv-suggestion__note pv-truncate">
           {t('suggestions.aliases', { names: aliases.join(', ') })}
@@ -96,6 +93,7 @@ function useFacts(item: SuggestionRecord, compact: boolean): string[] {
   const { mention_count, producers, todo, schedule_event, voiceprint } = item;
   const occurrence = voiceprint?.occurrences[0];
   const facts = [
+    compact && item.action !== 'merge_into_resource' && t(`suggestions.createAction.${item.kind}`),
     schedule_event?.start_at && formatMonthDayTime(new Date(schedule_event.start_at)),
     schedule_event?.location,
     todo?.due_at && t('todos.due', { date: formatMonthDay(new Date(todo.due_at)) }),

@@ -64,14 +64,25 @@ function isLong(text: string, lines: number): boolean {
 
 /**
  * Latin letters are half as wide as Chinese ones, and a column may be wide: most long texts fit into their lines. Those
- * are left whole, without a button that would show nothing more. One look for all texts of the element.
+ * are left whole, without a button that would show nothing more. One look for all texts of the element, at each width.
  */
 export function useWholeTexts<Element extends HTMLElement>() {
   const container = useRef<Element>(null);
   useLayoutEffect(() => {
-    const texts = [...container.current!.querySelectorAll('.is-clamped')];
-    const whole = texts.filter(({ scrollHeight, clientHeight }) => scrollHeight <= clientHeight + 1);
-    for (const text of whole) text.setAttribute('data-whole', '');
+    const element = container.current!;
+    let width = 0;
+    function look() {
+      if (element.clientWidth === width) return;
+      width = element.clientWidth;
+      const texts = [...element.querySelectorAll('.is-clamped')];
+      for (const text of texts) text.removeAttribute('data-whole');
+      const whole = texts.filter(({ scrollHeight, clientHeight }) => scrollHeight <= clientHeight + 1);
+      for (const text of whole) text.setAttribute('data-whole', '');
+    }
+    look();
+    const observer = new ResizeObserver(look);
+    observer.observe(element);
+    return () => observer.disconnect();
   }, []);
   return container;
 }

@@ -1,5 +1,6 @@
 // The finished minutes of a moment: what it was about in a few words, then its sections.
 import { memo, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
 import type { SummaryDocumentRecord, SummarySectionRecord } from '../../api/records/summaryDocument';
 import { ClampedText, useWholeTexts } from './ClampedText';
 import { SummaryColumns } from './SummaryColumns';
@@ -22,6 +23,7 @@ export const FinalSummary = memo(function FinalSummary({
   summary,
   momentTitle,
 }: FinalSummaryProps) {
+  const { t } = useTranslation();
   const sections = document?.sections ?? noSections;
   const lead = useMemo(
     () =>
@@ -35,6 +37,8 @@ export const FinalSummary = memo(function FinalSummary({
   if (!lead && visibleSections(sections).length === 0) return null;
   return (
     <div className="pv-final-summary">
+      {/* Who goes from heading to heading finds the sections below one. */}
+      {!title && <h2 className="pv-sr-only">{t('detail.summaryTab')}</h2>}
       {(title || lead) && <Intro key={lead} title={title} lead={lead} />}
       <SummaryColumns sections={sections} />
     </div>

@@ -63,7 +63,7 @@ export function forgetAskedTitles(): void {
   arrivedTitles = {};
 }
 
-/** The titles of finished minutes, each asked for once a state of its moment. */
+/** The titles of finished minutes, each asked for once a state of its moment; minutes may have none. */
 export async function fetchTimelineAiTitles(
   rows: readonly MomentRecord[],
   onTitles: WaitingTitle['onTitles'],
@@ -104,7 +104,7 @@ async function askInTurn(): Promise<void> {
       if (!isSessionCurrent(generation)) continue;
       const title = detail?.summary_document?.title?.trim();
       if (title) handOver(row.id, title, onTitles);
-      else askedTitles.delete(row.id);
+      else if (!detail) askedTitles.delete(row.id);
     }
   } finally {
     askers -= 1;

@@ -516,7 +516,12 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 export function installMomentsStore(): void {
   onSessionReset(() => useMomentsStore.getState().reset());
   onRecordingArrived((momentId) => void useMomentsStore.getState().watchRecordedMoment(momentId));
-  onDeletedElsewhere((momentId) => useMomentsStore.getState().forgetMoment(momentId));
+  onDeletedElsewhere((momentId) => {
+    useMomentsStore.getState().forgetMoment(momentId);
+    // Whoever reads it here is told, before what he does with it fails.
+    if (useMomentsStore.getState().currentDetail?.moment.id === momentId)
+      useMomentsStore.setState({ currentDetail: null, unopenedMoment: { id: momentId, isGone: true } });
+  });
 }
 
 /** An answer may have been on its way already when one of its moments was deleted. */
