@@ -21,9 +21,10 @@ import { ToastProvider } from './core/ui/toast';
 import { SkinProvider } from './skins/SkinProvider';
 import { followSkinOfOtherTabs } from './skins/skinStore';
 
+// The texts first: no page is drawn without them. A file of their own, they may be gone after a deployment like any page.
+const language = importPageWithReload('language', () => startLanguage());
 void preloadFirstPage();
-// The texts are a file of their own, and may be gone after a deployment like that of any page.
-await importPageWithReload('language', () => startLanguage());
+await language;
 
 installScreenLockRenewal();
 installSessionRetries();

@@ -22,3 +22,15 @@ test("a page's styles stand above the kit's, whichever arrive first", () => {
     expect(rules, file).toMatch(/^@layer (pages|promo) \{/);
   }
 });
+
+test('no page dresses another by accident: the rules of a class stand in one folder', () => {
+  const files = Object.keys(import.meta.glob('/src/pages/**/*.css'));
+  const folders = new Map<string, Set<string>>();
+  for (const file of files) {
+    const folder = file.slice(0, file.lastIndexOf('/'));
+    for (const [, name] of readFileSync(`.${file}`, 'utf8').matchAll(/^ +\.(pv-[\w-]+)(?= \{|,$)/gm))
+      folders.set(name!, (folders.get(name!) ?? new Set()).add(folder));
+  }
+  expect(folders.size).toBeGreaterThan(200);
+  expect([...folders].filter(([, places]) => places.size > 1).map(([name]) => name)).toEqual([]);
+});

@@ -21,8 +21,8 @@ export function SessionSpeakersCard({ fields, known, inert }: SessionSpeakersCar
   const change = (changed: ConferenceSpeakerRecord[]) => fields.change({ speakers: changed });
 
   return (
-    <section className="pv-card pv-session-speakers" inert={inert}>
-      <header className="pv-session-speakers__head">
+    <section className="pv-card pv-speakers-card" inert={inert}>
+      <header className="pv-speakers-card__head">
         <h2 className="pv-h2">{t('conference.manage.speakers')}</h2>
         {reusable.length > 0 && (
           <select

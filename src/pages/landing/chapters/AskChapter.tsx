@@ -6,9 +6,11 @@ export function AskChapter() {
   const { t } = useTranslation();
   return (
     <Chapter id="ask">
-      <ChapterTitle of="ask" />
-      <p className="pv-promo-lead pv-promo-enter">{t('info.ch4Body')}</p>
-      <div className="pv-promo-enter" style={enterAt(0.35)}>
+      <div className="pv-promo-plate">
+        <ChapterTitle of="ask" />
+        <p className="pv-promo-lead pv-promo-enter">{t('info.ch4Body')}</p>
+      </div>
+      <div className="pv-promo-glass pv-promo-enter" style={enterAt(0.35)}>
         <AskDemo />
       </div>
     </Chapter>

@@ -15,7 +15,9 @@ export function CapabilitiesChapter() {
   const highlighted = useHighlight(tiles);
   return (
     <Chapter id="more" className="pv-promo-more" pulse={0.6}>
-      <ChapterTitle of="more" />
+      <div className="pv-promo-plate">
+        <ChapterTitle of="more" />
+      </div>
       <ul ref={tiles} className="pv-promo-caps">
         {capabilityTiles.map(({ id, icon }, index) => (
           <li

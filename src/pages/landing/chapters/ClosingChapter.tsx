@@ -11,8 +11,10 @@ export function ClosingChapter() {
   const { t } = useTranslation();
   return (
     <Chapter id="closing" className="pv-promo-closing" pulse={1}>
-      <ChapterTitle of="closing" />
-      <p className="pv-promo-lead pv-promo-enter">{t('info.closingBody')}</p>
+      <div className="pv-promo-plate">
+        <ChapterTitle of="closing" />
+        <p className="pv-promo-lead pv-promo-enter">{t('info.closingBody')}</p>
+      </div>
       <StartLink className="pv-promo-enter" />
       <footer>
         <p>{t('info.footerNote')}</p>

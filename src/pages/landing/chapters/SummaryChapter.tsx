@@ -7,7 +7,7 @@ export function SummaryChapter() {
   return (
     <Chapter id="summary" className="pv-promo-sticky">
       <div className="pv-promo-stage">
-        <div>
+        <div className="pv-promo-plate">
           <ChapterTitle of="summary" />
           <p className="pv-promo-lead pv-promo-enter">{t('info.ch3Body')}</p>
         </div>

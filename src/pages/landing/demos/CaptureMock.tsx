@@ -16,39 +16,39 @@ const notes = [
   { kind: 'risk', at: 14 },
 ] as const;
 
-/** The bars of one length of the strip, as one path in a box of 720 by 84. */
+/** The bars of one length of the strip, as one path in a box of 720 by 120. */
 const wave = Array.from({ length: 140 }, (_, index) => {
-  const height = 42 * loudness(index / 140);
-  return `M${((index + 0.5) * 720) / 140} ${(42 - height).toFixed(1)}v${(2 * height).toFixed(1)}`;
+  const height = 56 * loudness(index / 140);
+  return `M${((index + 0.5) * 720) / 140} ${(60 - height).toFixed(1)}v${(2 * height).toFixed(1)}`;
 }).join('');
 
 export function CaptureMock() {
   const { t } = useTranslation();
   return (
-    <div className="pv-capture">
-      <div className="pv-capture__head">
+    <div className="pv-promo-capture">
+      <div className="pv-promo-capture__head">
         <strong>{t('info.mock.captureTitle')}</strong>
         <span className="pv-promo-live">{t('info.mock.liveLabel')}</span>
         <LiveTimer />
       </div>
-      <div className="pv-capture__stage">
-        <div className="pv-capture__lanes">
+      <div className="pv-promo-capture__stage">
+        <div className="pv-promo-capture__lanes">
           <span>{t('info.mock.laneAudio')}</span>
           <span>{t('info.mock.transcriptCol')}</span>
           <span>{t('info.mock.laneMinutes')}</span>
         </div>
-        <div className="pv-capture__track">
-          <div className="pv-capture__window">
-            <div className="pv-capture__strip">
+        <div className="pv-promo-capture__track">
+          <div className="pv-promo-capture__window">
+            <div className="pv-promo-capture__strip">
               <Length />
               {/* The same again, so that the strip never ends. */}
               <Length isCopy />
             </div>
           </div>
-          <span className="pv-capture__now" />
+          <span className="pv-promo-capture__now" />
         </div>
       </div>
-      <p className="pv-capture__foot">{t('info.mock.captureNote')}</p>
+      <p className="pv-promo-capture__foot">{t('info.mock.captureNote')}</p>
     </div>
   );
 }
@@ -56,22 +56,22 @@ export function CaptureMock() {
 function Length({ isCopy = false }: { isCopy?: boolean }) {
   const { t } = useTranslation();
   return (
-    <div className="pv-capture__length" aria-hidden={isCopy || undefined}>
-      <svg viewBox="0 0 720 84" aria-hidden="true">
+    <div className="pv-promo-capture__length" aria-hidden={isCopy || undefined}>
+      <svg viewBox="0 0 720 120" aria-hidden="true">
         <path d={wave} />
       </svg>
-      <div className="pv-capture__row">
+      <div className="pv-promo-capture__row">
         {lines.map(({ text, at }) => (
-          <span key={text} className="pv-capture__line" style={{ left: `${at}%` }}>
+          <span key={text} className="pv-promo-capture__line" style={{ left: `${at}%` }}>
             {t(text)}
           </span>
         ))}
       </div>
-      <div className="pv-capture__row">
+      <div className="pv-promo-capture__row">
         {notes.map(({ kind, at }) => (
           <span
             key={kind}
-            className={`pv-capture__note pv-capture__note--${kind}`}
+            className={`pv-promo-capture__note pv-promo-capture__note--${kind}`}
             style={{ left: `${at}%` }}
           >
             {t(`info.mock.${kind}`)}
