@@ -4,7 +4,7 @@ import { chromiumLaunch } from './tools/chromium.mjs';
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
-  workers: 4,
+  workers: 6,
   // A machine under load may miss a time-out once; a real fault fails twice.
   retries: process.env.CI ? 1 : 0,
   // Tests wait for what happens. On a machine with much else to do it may take its time; only a fault takes longer.
