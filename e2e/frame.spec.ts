@@ -70,14 +70,16 @@ test('a chosen dark skin colours the window before the stylesheet and the client
   await expect.poll(() => colourAt(page, 5, 5)).toBe('4 10 8');
   held.letGo();
   await expect(page.getByRole('heading').first()).toBeVisible();
-  expect(await colourAt(page, 5, 5)).toBe('4 10 8');
+  // By then the skin has drawn its pattern on it.
+  const drawn = (await colourAt(page, 5, 5)).split(' ').map(Number);
+  expect(Math.max(...drawn)).toBeLessThan(60);
 });
 
 test('a page whose code is slow has its place kept, and nothing moves when it comes', async ({
   page,
   account,
 }) => {
-  const held = await holdBack(page, /\/assets\/(PlaceholderPage|MeetingsPage)-[^/]*\.js$/);
+  const held = await holdBack(page, /\/assets\/MeetingsPage-[^/]*\.js$/);
   await page.goto('/timeline', { waitUntil: 'commit' });
   await expect(page.getByText(account.email)).toBeVisible();
   await expect(page.locator('.pv-page-skeleton')).toBeVisible();

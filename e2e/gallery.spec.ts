@@ -142,21 +142,6 @@ test.describe('on a phone', () => {
 /** Without a dark appearance. */
 const lightOnly: readonly SkinId[] = ['default', 'pumko', 'holland'];
 
-/**
- * Text on the accent, as on the primary button: these skins' palettes fix both colours. Each stays above 3 : 1, or within
- * a hair of it, at weight 600. Everything else in these skins reaches the full contrast.
- */
-const fixedContrasts: Record<string, string[]> = {
-  // Phosphor green under white: 4.3 : 1.
-  'cyber light': ['#ffffff on #008c4e'],
-  // Magenta under white: 4.4 : 1 by day, and 3.5 : 1 in the brighter tone of the night.
-  'pink light': ['#ffffff on #e0277e'],
-  'pink dark': ['#ffffff on #ff2d8f'],
-  // Grass green under paper, by day and night: 2.98 : 1.
-  'pixfarm light': ['#fff4c6 on #6b9b37'],
-  'pixfarm dark': ['#fff4c6 on #6b9b37'],
-};
-
 test('every skin can be read and used by everyone', async ({ page }) => {
   test.slow();
   await openGallery(page);
@@ -165,12 +150,10 @@ test('every skin can be read and used by everyone', async ({ page }) => {
       if (appearance === 'dark' && lightOnly.includes(skin)) continue;
       const look = `${skin} ${appearance}`;
       await changeLook(page, { skin, appearance });
-      expect.soft(await accessibilityFaults(page), look).toEqual(fixedContrasts[look] ?? []);
+      expect.soft(await accessibilityFaults(page), look).toEqual([]);
 
       await button(page, 'Modal').click();
-      expect
-        .soft(await accessibilityFaults(page, '[role=dialog]'), `${look}, dialog`)
-        .toEqual(fixedContrasts[look] ?? []);
+      expect.soft(await accessibilityFaults(page, '[role=dialog]'), `${look}, dialog`).toEqual([]);
       await button(page, 'Cancel').click();
       await expect(page.getByRole('dialog')).toBeHidden();
     }

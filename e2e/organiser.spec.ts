@@ -56,7 +56,7 @@ test('from the first session to its minutes', async ({ page, service, account })
 
   await posts.getByRole('button', { name: 'Attach minutes' }).click();
   expect(await accessibilityFaults(page, '[role=dialog]')).toEqual([]);
-  await page.getByRole('button', { name: /^The posts are white/ }).click();
+  await page.getByRole('button', { name: /^Posts in the fog/ }).click();
   await expect(posts.getByRole('link', { name: 'View minutes' })).toBeVisible();
   await page.setViewportSize({ width: 390, height: 844 });
   expect(await widerThanWindow(page)).toBe(false);

@@ -1,3 +1,6 @@
 import type { Skin } from '../definition';
 
-export const holland: Skin = { appearances: ['light'], loadSlots: async () => ({}) };
+export const holland: Skin = {
+  appearances: ['light'],
+  loadSlots: async () => (await import('./slots')).slots,
+};
