@@ -15,6 +15,8 @@ export default defineConfig({
     browserName: 'chromium',
     locale: 'en-GB',
     timezoneId: 'Europe/Madrid',
+    // Without a graphics processor, moving pictures take most of the machine. The tests of what moves ask for motion.
+    contextOptions: { reducedMotion: 'reduce' },
     trace: 'retain-on-failure',
     launchOptions: chromiumLaunch,
   },

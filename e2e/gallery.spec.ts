@@ -22,8 +22,6 @@ const test = base.extend<object, { origin: string }>({
   baseURL: ({ origin }, provide) => provide(origin),
 });
 
-test.use({ contextOptions: { reducedMotion: 'reduce' } });
-
 interface Look {
   skin?: SkinId;
   appearance?: 'light' | 'dark';

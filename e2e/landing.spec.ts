@@ -11,6 +11,7 @@ async function readChapter(page: Page, id: string) {
 }
 
 test('a newcomer sees the film, then the sign-in page, and Back leads out', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
   await page.goto('/privacy');
   await page.goto('/');
   await expect(page.locator('.pv-gate__cube')).toBeVisible();
@@ -20,7 +21,6 @@ test('a newcomer sees the film, then the sign-in page, and Back leads out', asyn
 });
 
 test('a restored session comes in time, however slow it is', async ({ page, account }) => {
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   let answer = () => {};
   const isLate = new Promise<void>((resolve) => (answer = resolve));
   await page.route('**/auth/refresh', async (route) => {
@@ -40,8 +40,6 @@ test('a restored session comes in time, however slow it is', async ({ page, acco
 
 test('six chapters, light and dark, wide and narrow, in English and Chinese', async ({ page, account }) => {
   expect(account.username).toBeTruthy();
-  // Moving pictures take a whole machine without a graphics processor.
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/info');
   for (const id of chapters) await readChapter(page, id);
   expect(await accessibilityFaults(page)).toEqual([]);

@@ -21,7 +21,8 @@ test('is what a newcomer sees first', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
 });
 
-test('with a code by SMS, in Chinese, on a phone', async ({ page, service }) => {
+test('with a code by SMS, in Chinese, on a phone, and with all that moves', async ({ page, service }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
   const { codeSentTo } = clientOf(service.origin);
   await page.setViewportSize(phoneScreen);
   await openSignIn(page, 'zh');
