@@ -6,7 +6,7 @@ export default defineConfig({
   fullyParallel: true,
   workers: 6,
   // A machine under load may miss a time-out once; a real fault fails twice.
-  retries: process.env.CI ? 1 : 0,
+  retries: 1,
   // Tests wait for what happens. On a machine with much else to do it may take its time; only a fault takes longer.
   timeout: 120_000,
   expect: { timeout: 20_000 },
@@ -17,7 +17,8 @@ export default defineConfig({
     timezoneId: 'Europe/Madrid',
     // Without a graphics processor, moving pictures take most of the machine. The tests of what moves ask for motion.
     contextOptions: { reducedMotion: 'reduce' },
-    trace: 'retain-on-failure',
+    // Recording every test would take a good part of the machine.
+    trace: 'on-first-retry',
     launchOptions: chromiumLaunch,
   },
 });

@@ -13,6 +13,8 @@ export interface CaptureCardProps {
   mode: CaptureMode;
   onMode: (mode: CaptureMode) => void;
   starting: boolean;
+  /** Where the recording will go isn't known yet: a press would be lost. */
+  waiting?: boolean;
   /** A conference session takes sound only. */
   audioOnly: boolean;
   source: RecordingSource;
@@ -23,7 +25,7 @@ export interface CaptureCardProps {
 }
 
 export function CaptureCard(props: CaptureCardProps) {
-  const { mode, starting, audioOnly, onRecord, compose } = props;
+  const { mode, starting, waiting = false, audioOnly, onRecord, compose } = props;
   const { t } = useTranslation();
   const hasCompanion = useHasSkinSlot('record.idle.companion');
   const isAudio = mode === 'audio';
@@ -39,7 +41,7 @@ export function CaptureCard(props: CaptureCardProps) {
               {t(starting ? 'record.micPreparing' : 'record.tapToRecord')}
             </p>
             <div className="pv-capture__button">
-              <RecordButton state={state} disabled={disabled} onClick={onRecord} />
+              <RecordButton state={state} disabled={disabled || waiting} onClick={onRecord} />
             </div>
             <Waveform active={false} />
           </div>

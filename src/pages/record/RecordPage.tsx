@@ -123,6 +123,7 @@ function IdlePage() {
           mode,
           onMode: setMode,
           starting: recorder.starting,
+          waiting: destination.loading,
           audioOnly: destination.target !== null,
           source: recorder.source,
           onSource: recorder.setSource,
