@@ -102,8 +102,9 @@ test('three hours of a meeting, read while people go on', async ({ page, browser
   const note = notes(page).getByText('Note 150,');
   await note.scrollIntoViewIfNeeded();
   await note.click();
-  await expect(lineAt(1993)).toBeInViewport();
+  // First what lasts only a moment.
   await expect(page.locator('.pv-seg-flash')).toContainText('Line 1993:');
+  await expect(lineAt(1993)).toBeInViewport();
   await expect.poll(() => placeInPane(page, 1993)).toBeCloseTo(0.5, 1);
   const place = await placeInPane(page, 1993);
   await meeting.say();
