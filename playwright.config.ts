@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { chromiumLaunch } from './tools/chromium.mjs';
+import { pageLaunch } from './tools/chromium.mjs';
 
 export default defineConfig({
   testDir: 'e2e',
@@ -19,6 +19,6 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' },
     // Recording every test would take a good part of the machine.
     trace: 'on-first-retry',
-    launchOptions: chromiumLaunch,
+    launchOptions: pageLaunch,
   },
 });

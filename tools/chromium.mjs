@@ -20,3 +20,6 @@ export const chromiumLaunch = {
     '--disable-background-networking',
   ],
 };
+
+/** For whole pages: without WebGL, which costs half a core a browser and is tested piece by piece. */
+export const pageLaunch = { ...chromiumLaunch, args: [...chromiumLaunch.args, '--disable-gpu'] };

@@ -3,7 +3,7 @@ import { writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { build } from 'vite';
 import { openSound } from '../../service/speech/sound';
-import { chromiumLaunch } from '../../tools/chromium.mjs';
+import { pageLaunch } from '../../tools/chromium.mjs';
 
 /** @param segmentSeconds the usual minute unless given */
 export async function buildClient(folder: string, segmentSeconds?: number): Promise<void> {
@@ -15,7 +15,7 @@ export async function buildClient(folder: string, segmentSeconds?: number): Prom
 /** A browser whose microphone hears this folder's speech, again and again. */
 export function speakingBrowser(folder: string) {
   const speech = path.join(folder, 'speech.wav');
-  return { ...chromiumLaunch, args: [...chromiumLaunch.args, `--use-file-for-fake-audio-capture=${speech}`] };
+  return { ...pageLaunch, args: [...pageLaunch.args, `--use-file-for-fake-audio-capture=${speech}`] };
 }
 
 /** "He was not an ill disposed young man …", as the made-up microphone wants it. */
