@@ -3,6 +3,7 @@
 import fs from 'node:fs';
 import { chromium } from '@playwright/test';
 import { chromiumPath } from '../chromium.mjs';
+import { asWebp } from './webp.mjs';
 
 const pictures = [
   { drawing: 'parlevo.svg', size: 128, file: 'products/parlevo.png' },
@@ -30,22 +31,3 @@ for (const { drawing, look = '', size, height = size, file } of pictures) {
   fs.writeFileSync(`public/${file}`, file.endsWith('.webp') ? await asWebp(page, picture) : picture);
 }
 await browser.close();
-
-/** For photographs and soft drawings: a tenth of the size. */
-async function asWebp(page, png) {
-  const address = await page.evaluate(
-    async (source) => {
-      const image = new Image();
-      image.src = source;
-      await image.decode();
-      const canvas = Object.assign(document.createElement('canvas'), {
-        width: image.width,
-        height: image.height,
-      });
-      canvas.getContext('2d').drawImage(image, 0, 0);
-      return canvas.toDataURL('image/webp', 0.7);
-    },
-    `data:image/png;base64,${png.toString('base64')}`,
-  );
-  return Buffer.from(address.split(',')[1], 'base64');
-}
