@@ -23,6 +23,7 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
   await page.goto('/login');
   await page.getByLabel('Phone').fill(phone);
   await page.getByRole('button', { name: 'Send code' }).click();
+  await expect(page.getByText('Verification code sent')).toBeVisible();
   await page.getByLabel('Verification code').fill(await clientOf(service.origin).codeSentTo(phone));
   await page.keyboard.press('Enter');
 

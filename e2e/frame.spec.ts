@@ -131,6 +131,20 @@ test('a page that cannot be fetched reloads once, then says so with an issue id'
   await expect(page.getByText(account.email)).toBeVisible();
 });
 
+test('without a connection, a page that was never opened says so, and comes with the connection', async ({
+  page,
+  context,
+  account,
+}) => {
+  await page.goto('/');
+  await page.getByText(account.email).click();
+  await context.setOffline(true);
+  await page.getByRole('menuitem', { name: 'Settings' }).click();
+  await expect(page.getByRole('alert')).toContainText('Parlevo can’t be reached');
+  await context.setOffline(false);
+  await expect(page.getByText('Change password')).toBeVisible();
+});
+
 for (const [skin, appearance] of [
   ['default', 'light'],
   ['ink', 'light'],

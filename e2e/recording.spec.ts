@@ -59,6 +59,22 @@ test('a page that dies while people speak', async ({ page, context, recorder }) 
   await recorder.expectOne(5);
 });
 
+test('a page that dies before the service has said who is speaking', async ({
+  page,
+  context,
+  service,
+  recorder,
+}) => {
+  const { orderFaults } = clientOf(service.origin);
+  await orderFaults({ calls: [{ path: '/api/v1/users/me', times: 20, status: 503 }] });
+  await page.goto('/');
+  await recorder.record(7);
+  await orderFaults({ clear: true });
+  const next = await killPage(page, context);
+  await next.goto('/');
+  await recorder.expectOne(5);
+});
+
 test('a reload while people speak, and another while it is saved', async ({ page, recorder }) => {
   page.on('dialog', (dialog) => void dialog.accept());
   await page.goto('/');
@@ -83,6 +99,35 @@ test('a second tab leaves a running recording alone', async ({ page, context, re
   await recorder.speakUntil(6);
   await recorder.stop();
   await recorder.expectOne(6);
+});
+
+test('a new version of the client that is put in place while people speak', async ({ page, recorder }) => {
+  await page.goto('/');
+  await recorder.record(2);
+  await page.route(/\/assets\/SettingsPage-.*/, (route) => route.fulfill({ status: 404 }));
+  await page.getByRole('button', { name: 'Account menu' }).click();
+  await page.getByRole('menuitem', { name: 'Settings' }).click();
+  await expect(page.getByRole('alert')).toContainText('You can open this page after your recording');
+  await page.getByRole('link', { name: 'Record' }).click();
+  await recorder.speakUntil(6);
+  await recorder.stop();
+  await recorder.expectOne(6);
+});
+
+test('the tab that speaks dies, and another one that was open all the time brings its words home', async ({
+  page,
+  context,
+  recorder,
+}) => {
+  const other = await context.newPage();
+  await other.goto('/');
+  await other.getByRole('button', { name: 'Start recording' }).waitFor();
+  await page.goto('/');
+  await recorder.record(5);
+  await (await killPage(page, context)).close();
+  // Where nobody sees the pages, none of them is told that it comes to the front.
+  await other.evaluate(() => dispatchEvent(new Event('focus')));
+  await recorder.expectOne(3);
 });
 
 test('two recordings close behind each other both arrive', async ({ page, recorder }) => {
@@ -110,6 +155,7 @@ test('a session that ends while people speak keeps their words for the next sign
     calls: [{ path: '/api/v1/auth/refresh', times: 20, status: 401, code: 'AUTH_TOKEN_INVALID' }],
   });
   await expect(page).toHaveURL(/login/, { timeout: 30_000 });
+  await expect(page.getByRole('alert')).toContainText('The recording is safe on this device');
   await orderFaults({ clear: true });
   expect((await recorder.recordings()).filter(({ seconds }) => seconds > 0)).toEqual([]);
   await signIn(page, account);
@@ -239,6 +285,29 @@ test('a disk without room', async ({ page, recorder }) => {
   await expect(page.getByRole('alert')).toContainText('Failed to write the recording to disk');
   await recorder.stop();
   await recorder.expectOne(5);
+});
+
+test('a disk that has no room for a moment, and a page that dies much later', async ({
+  page,
+  context,
+  recorder,
+}) => {
+  await page.addInitScript(() => {
+    const put = IDBObjectStore.prototype.put;
+    let isFull = true;
+    IDBObjectStore.prototype.put = function (...given) {
+      if (this.name === 'segments' && isFull) {
+        isFull = false;
+        throw new DOMException('The disk is full', 'QuotaExceededError');
+      }
+      return put.apply(this, given);
+    };
+  });
+  await page.goto('/');
+  await recorder.record(9);
+  const next = await killPage(page, context);
+  await next.goto('/');
+  await recorder.expectOne(7);
 });
 
 test('a disk without room and a network that goes, and then the page as well', async ({

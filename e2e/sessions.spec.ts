@@ -186,7 +186,7 @@ test('signing out in one tab signs out the others', async ({ context, service })
   expect(await shownName(other)).toBe(alice.username);
   await signOut(tab);
   await other.waitForFunction(() => !window.client.auth.getState().user);
-  expect(await other.evaluate(() => window.client.events)).toEqual(['expired']);
+  expect(await other.evaluate(() => window.client.events)).toEqual(['signed-out-elsewhere']);
 });
 
 test('a request that outlives its session is not repeated as the next user', async ({ context, service }) => {
@@ -273,13 +273,14 @@ test('a service that was away while the page loaded is asked again for the sessi
       { path: '/api/v1/auth/config', times: 1, status: 503 },
     ],
   });
-  await tab.goto('/');
+  await tab.goto('/timeline?q=ferry');
   const retry = tab.getByRole('button', { name: 'Retry' });
   await expect(retry).toBeVisible();
   await orderFaults(service, { clear: true });
   // The page may still have been asking by itself; then the button is gone, and the user signed in.
   await retry.click({ timeout: 5000 }).catch(() => undefined);
   await expect(tab.getByText(alice.username, { exact: true })).toBeVisible();
+  await expect(tab).toHaveURL('/timeline?q=ferry');
 });
 
 test('a session that the service ends is no sign-out', async ({ context, service }) => {

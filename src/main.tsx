@@ -18,6 +18,7 @@ import { isDesktopShell } from './core/platform/desktopBridge';
 import { installScreenLockRenewal } from './core/platform/keepAlive';
 import { notifyWebBundleReady } from './core/platform/webBundle';
 import { ToastProvider } from './core/ui/toast';
+import { importEventually } from './core/util/importing';
 import { SkinProvider } from './skins/SkinProvider';
 import { followSkinOfOtherTabs } from './skins/skinStore';
 
@@ -39,8 +40,10 @@ void notifyWebBundleReady();
 
 // Recordings go on behind all pages, once there is somebody whose they are. The desktop shell has questions before.
 const installRecordings = () =>
-  void importPageWithReload('recordings', async () =>
-    (await import('./app/recordings')).installRecordings(appRouter),
+  void importEventually(() =>
+    importPageWithReload('recordings', async () =>
+      (await import('./app/recordings')).installRecordings(appRouter),
+    ),
   );
 if (isDesktopShell()) installRecordings();
 else {

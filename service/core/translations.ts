@@ -269,6 +269,13 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     es: 'No hay transcripción porque no se reconoció ninguna voz. La grabación está guardada.',
     fr: 'Il n’y a pas de transcription, car aucune parole n’a été reconnue. L’enregistrement est sauvegardé.',
   },
+  RECORDING_NOT_ARRIVED: {
+    zh: '录音尚未上传。请在录音所用的设备上打开 Parlevo，随后会自动上传。',
+    ja: '録音はまだ届いていません。録音した端末で Parlevo を開くと、自動でアップロードされます。',
+    ko: '녹음이 아직 도착하지 않았습니다. 녹음한 기기에서 Parlevo를 열면 자동으로 업로드됩니다.',
+    es: 'La grabación aún no ha llegado. Abre Parlevo en el dispositivo con el que grabaste y se subirá.',
+    fr: 'L’enregistrement n’est pas encore arrivé. Ouvrez Parlevo sur l’appareil qui l’a fait, et il sera envoyé.',
+  },
   RECORDING_UNREADABLE: {
     zh: '没有转写稿：这台电脑无法读取这段录音。录音已保存。',
     ja: '文字起こしはありません。このコンピューターではこの録音を読み取れません。録音は保存されています。',

@@ -3,6 +3,7 @@ import { EventEmitter, once } from 'node:events';
 import { setImmediate as letOthersWork } from 'node:timers/promises';
 import type { Conferences } from '../conferences/conferences';
 import { Failure } from '../core/errors';
+import { within } from '../core/timeLimit';
 import type { Moments } from '../moments/moment';
 import type { Service } from '../pieces';
 import type { RunStore } from '../runs/runs';
@@ -74,9 +75,9 @@ export function addLive(
     async heardOf(momentId, signal) {
       if (!heardLive.recording(momentId)) return undefined;
       for (let ms = msToWait(momentId); ms > 0; ms = msToWait(momentId)) {
-        const round = AbortSignal.any([signal, AbortSignal.timeout(Math.min(ms, longestTimerMs))]);
+        const untilNews = (limit: AbortSignal) => once(news, String(momentId), { signal: limit });
         // oxlint-disable-next-line no-await-in-loop
-        await once(news, String(momentId), { signal: round }).catch(() => signal.throwIfAborted());
+        await within(Math.min(ms, longestTimerMs), signal, untilNews).catch(() => signal.throwIfAborted());
       }
       const heard = heardLive.heard(momentId);
       const isLeft = heard.missing.length > 0 && !moments.recordingOf(momentId);

@@ -1,6 +1,7 @@
 // Reads in a thread of its own: what hours of talk come to takes seconds, in which everybody else would wait.
 import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
+import { within } from '../core/timeLimit';
 import type { Service } from '../pieces';
 import { createTurns } from '../speech/turns';
 import type { Reading } from './read';
@@ -42,9 +43,8 @@ export function createReader({ server }: Pick<Service, 'server'>): Reader {
       try {
         begin?.();
         worker.postMessage(toRead);
-        const limit = AbortSignal.any([signal, AbortSignal.timeout(mostMs)]);
-        const [reading] = (await once(worker, 'message', { signal: limit })) as [Reading | undefined];
-        return reading;
+        const answer = await within(mostMs, signal, (limit) => once(worker, 'message', { signal: limit }));
+        return answer[0] as Reading | undefined;
       } catch (error) {
         stopThread();
         throw error;

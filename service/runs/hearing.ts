@@ -62,7 +62,7 @@ export async function hearMoment(moment: Moment, hearing: Hearing): Promise<Hear
         if (signal.aborted || lines.length === 0) throw error;
         return lines;
       });
-    if (lines.length === 0) throw nothingSaid();
+    if (lines.length === 0) throw isWhole ? nothingSaid() : notArrived();
     const segments = lines.map(({ segment }) => segment);
     const speakers = await nameSpeakers(lines, memory.voices.knownTo(moment.userId));
     return { segments, speakers, isWhole };
@@ -152,6 +152,15 @@ function nothingSaid(): Failure {
     'invalid',
     'SPEECH_NOT_FOUND',
     'There is no transcript because no speech was recognized. Your recording is saved.',
+  );
+}
+
+/** Its sound waits on the device, unless that is lost. With it, the words are heard after all. */
+function notArrived(): Failure {
+  return new Failure(
+    'invalid',
+    'RECORDING_NOT_ARRIVED',
+    'The recording has not arrived yet. Open Parlevo on the device that made it, and it will be uploaded.',
   );
 }
 

@@ -635,6 +635,7 @@ export const translationsEn = {
     sessionChanged: 'The signed-in session changed',
     authConfigUnavailable: 'Sign-in configuration is temporarily unavailable',
     serviceUnreachable: 'Parlevo can’t be reached. Check your connection, or try again in a moment.',
+    pageAfterRecording: 'Parlevo has been updated. You can open this page after your recording.',
     browserNoRecording: 'This browser does not support recording',
     browserNoRealtime: 'This browser does not support live transcription',
     noAudioCaptured: 'No audio captured — please try again',
@@ -653,6 +654,7 @@ export const translationsEn = {
     chunkSaveFailed: 'Failed to write the recording to disk; this audio may be incomplete',
     recordingUploadsLater:
       'The recording is safe on this device and will be uploaded once the service can be reached',
+    recordingAwaitsSignIn: 'The recording is safe on this device and will be uploaded once you sign in again',
     saveRecordingFailed: 'Failed to save the recording',
     micTimeout: 'The microphone stopped responding — check your system input device and try again',
     micNotEnabled: 'Microphone access is off, so this recording cannot start',

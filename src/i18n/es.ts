@@ -630,6 +630,7 @@ export const translationsEs: Dictionary = {
     authConfigUnavailable: 'El inicio de sesión no está disponible por ahora',
     serviceUnreachable:
       'No se puede conectar con Parlevo. Revisa tu conexión o vuelve a intentarlo en un momento.',
+    pageAfterRecording: 'Parlevo se ha actualizado. Podrás abrir esta página cuando termine la grabación.',
     browserNoRecording: 'Este navegador no permite grabar',
     browserNoRealtime: 'Este navegador no admite la transcripción en vivo',
     noAudioCaptured: 'No se captó ningún audio. Vuelve a intentarlo',
@@ -651,6 +652,8 @@ export const translationsEs: Dictionary = {
     chunkSaveFailed: 'No se pudo escribir la grabación en el disco. Es posible que el audio quede incompleto',
     recordingUploadsLater:
       'La grabación está a salvo en este dispositivo y se subirá en cuanto haya conexión con el servicio',
+    recordingAwaitsSignIn:
+      'La grabación está a salvo en este dispositivo y se subirá cuando vuelvas a iniciar sesión',
     saveRecordingFailed: 'No se pudo guardar la grabación',
     micTimeout:
       'El micrófono no responde. Revisa el dispositivo de entrada del sistema y vuelve a intentarlo',

@@ -633,6 +633,7 @@ export const translationsFr: Dictionary = {
     sessionChanged: 'Le compte connecté a changé',
     authConfigUnavailable: 'La connexion est momentanément indisponible',
     serviceUnreachable: 'Parlevo est injoignable. Vérifiez votre connexion ou réessayez dans un instant.',
+    pageAfterRecording: 'Parlevo a été mis à jour. Vous pourrez ouvrir cette page après l’enregistrement.',
     browserNoRecording: 'Ce navigateur ne permet pas d’enregistrer',
     browserNoRealtime: 'Ce navigateur ne permet pas la transcription en direct',
     noAudioCaptured: 'Aucun son capté, réessayez',
@@ -654,6 +655,8 @@ export const translationsFr: Dictionary = {
     chunkSaveFailed: 'L’écriture sur le disque a échoué ; cet enregistrement est peut-être incomplet',
     recordingUploadsLater:
       'L’enregistrement est conservé sur cet appareil et sera envoyé dès que le service sera joignable',
+    recordingAwaitsSignIn:
+      'L’enregistrement est conservé sur cet appareil et sera envoyé dès que vous vous reconnecterez',
     saveRecordingFailed: 'L’enregistrement n’a pas pu être sauvegardé',
     micTimeout: 'Le micro ne répond plus. Vérifiez le périphérique d’entrée du système, puis réessayez',
     micNotEnabled: 'L’accès au micro est désactivé, l’enregistrement ne peut pas démarrer',

@@ -621,6 +621,7 @@ export const translationsJa: Dictionary = {
     authConfigUnavailable: '現在、ログインの設定を取得できません',
     serviceUnreachable:
       'Parlevo に接続できません。通信状況を確認するか、しばらくしてからもう一度お試しください。',
+    pageAfterRecording: 'Parlevo が更新されました。このページは録音の終了後に開けます。',
     browserNoRecording: 'このブラウザは録音に対応していません',
     browserNoRealtime: 'このブラウザはリアルタイム文字起こしに対応していません',
     noAudioCaptured: '音声が録音されませんでした。もう一度お試しください。',
@@ -640,6 +641,8 @@ export const translationsJa: Dictionary = {
     chunkSaveFailed: '録音をこの端末に書き込めませんでした。音声の一部が欠けている可能性があります。',
     recordingUploadsLater:
       '録音はこの端末に保存されています。サービスに接続でき次第、自動でアップロードされます。',
+    recordingAwaitsSignIn:
+      '録音はこの端末に保存されています。もう一度ログインすると、自動でアップロードされます。',
     saveRecordingFailed: '録音を保存できませんでした',
     micTimeout: 'マイクが応答しません。システムの入力デバイスを確認して、もう一度お試しください。',
     micNotEnabled: 'マイクが許可されていないため、録音を開始できません',

@@ -619,6 +619,7 @@ export const translationsKo: Dictionary = {
     sessionChanged: '로그인 상태가 바뀌었습니다',
     authConfigUnavailable: '지금은 로그인 설정을 불러올 수 없습니다',
     serviceUnreachable: 'Parlevo에 연결할 수 없습니다. 인터넷 연결을 확인하거나 잠시 후 다시 시도해 주세요.',
+    pageAfterRecording: 'Parlevo가 업데이트되었습니다. 이 페이지는 녹음이 끝난 뒤에 열 수 있습니다.',
     browserNoRecording: '이 브라우저는 녹음을 지원하지 않습니다',
     browserNoRealtime: '이 브라우저는 실시간 받아쓰기를 지원하지 않습니다',
     noAudioCaptured: '녹음된 소리가 없습니다. 다시 시도해 주세요.',
@@ -637,6 +638,7 @@ export const translationsKo: Dictionary = {
     chunkSaveFailed: '녹음을 기기에 저장하지 못했습니다. 이번 녹음은 일부가 빠질 수 있습니다.',
     recordingUploadsLater:
       '녹음은 이 기기에 안전하게 저장되었습니다. 서비스에 연결되면 자동으로 업로드됩니다.',
+    recordingAwaitsSignIn: '녹음은 이 기기에 안전하게 저장되었습니다. 다시 로그인하면 자동으로 업로드됩니다.',
     saveRecordingFailed: '녹음을 저장하지 못했습니다',
     micTimeout: '마이크가 응답하지 않습니다. 시스템 입력 장치를 확인한 뒤 다시 시도해 주세요.',
     micNotEnabled: '마이크 권한이 꺼져 있어 녹음을 시작할 수 없습니다',

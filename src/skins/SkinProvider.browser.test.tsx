@@ -80,7 +80,7 @@ test('a font that never comes does not hold its skin back', async () => {
   fonts.mockRestore();
 });
 
-test('a skin that can not be loaded gives way to the plain one', async () => {
+test('a skin that can not be loaded gives way to the plain one until the next start', async () => {
   const failure = vi.spyOn(console, 'error').mockImplementation(() => {});
   const ink = slotsOf('ink', () => Promise.reject(new Error('gone')));
   useSkinStore.getState().setSkin('ink');
@@ -89,8 +89,8 @@ test('a skin that can not be loaded gives way to the plain one', async () => {
       <ShownSkin />
     </SkinProvider>,
   );
-  await expect.poll(() => localStorage.getItem('parlevo.skin')).toBe('default');
   await expect.poll(() => root.dataset.skin).toBe('default');
+  expect(localStorage.getItem('parlevo.skin')).toBe('ink');
   expect(ink).toHaveBeenCalledTimes(2);
   expect(failure.mock.lastCall?.[0]).toContain('ink');
   ink.mockRestore();

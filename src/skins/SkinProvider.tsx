@@ -29,7 +29,8 @@ export function SkinProvider({ children }: { children: ReactNode }) {
       (error: unknown) => {
         if (!current) return;
         console.error(`[skin] ${skinId} could not be loaded; ${defaultSkinId} takes its place`, error);
-        if (skinId !== defaultSkinId) useSkinStore.getState().setSkin(defaultSkinId);
+        // The choice stays in storage: at the next start the network may be better.
+        useSkinStore.setState({ skinId: defaultSkinId });
       },
     );
     return () => {

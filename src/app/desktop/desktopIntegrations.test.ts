@@ -4,7 +4,8 @@ import { useRecorderStore } from '../../recording/recorder/recorderStore';
 import { openTranscriptWindow } from '../../recording/recorder/transcriptWindow';
 import { installDesktopIntegrations } from './desktopIntegrations';
 
-vi.mock('../../core/ui/designTokens', () => ({ designTokenRgbList: () => '0, 140, 78' }));
+const accent = vi.hoisted(() => vi.fn(() => '0, 140, 78'));
+vi.mock('../../core/ui/designTokens', () => ({ designTokenRgbList: accent }));
 
 const shell = {
   safeToQuit: vi.fn(),
@@ -74,4 +75,17 @@ test('the floating window hears of what it shows, and opens when the record page
   expect(shell.close).toHaveBeenCalledOnce();
   dispose();
   expect(await openTranscriptWindow()).toBe(false);
+});
+
+test('a recording goes on where the floating window can’t be drawn', async () => {
+  accent.mockImplementation(() => {
+    throw new Error('no colour');
+  });
+  const { go, dispose } = install('/');
+  recorder({ recording: true, elapsed: 1 });
+  go('/timeline');
+  expect(await openTranscriptWindow()).toBe(false);
+  expect(useRecorderStore.getState().elapsed).toBe(1);
+  expect(shell.update).not.toHaveBeenCalled();
+  dispose();
 });

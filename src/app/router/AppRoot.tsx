@@ -13,7 +13,7 @@ import '../app.css';
 
 export function AppRoot() {
   const page = useCurrentPage();
-  const { state } = useLocation();
+  const { pathname, state } = useLocation();
   const authed = useAuthStore((store) => store.authed);
   const bootstrapping = useAuthStore((store) => store.bootstrapping);
 
@@ -31,7 +31,8 @@ export function AppRoot() {
 
   return (
     <>
-      <PageTitle page={page} />
+      {/* Anew for each address: the last page's own title must not stay for another page of its kind. */}
+      <PageTitle key={pathname} page={page} />
       {framed ? <Layout /> : <Outlet />}
       {hasFilingFooter && <FilingFooter />}
       {!framed && <ImpersonationBanner />}
@@ -39,7 +40,7 @@ export function AppRoot() {
   );
 }
 
-/** Stands first, so that a page that knows a better title sets it after this one. */
+/** Stands first, so that a page with a title of its own sets it after this one. */
 function PageTitle({ page }: { page: Page | undefined }) {
   const { t } = useTranslation();
   const title = page ? `${t(page.title)} - Parlevo` : 'Parlevo';

@@ -19,7 +19,7 @@ export function RequireAuth({ children }: { children: ReactNode }) {
   if (bootstrapping) return <FullScreenSpinner />;
   if (authed) return children;
   const target = wasSignedIn ? routes.login : signedOutRedirectPath(pathname, search, isShellBuild());
-  return <Navigate to={target} replace />;
+  return <Navigate to={target} state={{ wantedPage: pathname + search }} replace />;
 }
 
 /** Inside `RequireAuth`. */

@@ -3,13 +3,14 @@ import { importPageWithReload, type ReloadGuard } from './importPage';
 
 const gone = () => Promise.reject(new TypeError('Importing a module script failed.'));
 
-function tab({ storage = true } = {}) {
+function tab({ storage = true, obstacle = undefined as string | undefined } = {}) {
   const marks = new Set<string>();
   const reload = vi.fn();
   const guard: ReloadGuard = {
     wasReloaded: (name) => marks.has(name),
     markReloaded: (name) => storage && marks.add(name).has(name),
     clearReloaded: (name) => marks.delete(name),
+    obstacle: async () => obstacle,
     reload,
   };
   return { guard, reload };
@@ -37,6 +38,13 @@ test('without storage the failure shows at once, or the tab would reload for eve
   const { guard, reload } = tab({ storage: false });
   expect(await outcome(importPageWithReload('chat', gone, guard))).toBe('Importing a module script failed.');
   expect(reload).not.toHaveBeenCalled();
+});
+
+test('where a reload would cost something, the page says why it must wait', async () => {
+  const { guard, reload } = tab({ obstacle: 'recording' });
+  expect(await outcome(importPageWithReload('chat', gone, guard))).toBe('recording');
+  expect(reload).not.toHaveBeenCalled();
+  expect(guard.wasReloaded('chat')).toBe(false);
 });
 
 test('a fault in the page’s own code is no reason to reload', async () => {

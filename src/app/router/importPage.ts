@@ -2,6 +2,8 @@
 // ones. A second failure is shown instead of reloading for ever.
 import { traceIdFromHeaders } from '../../core/errors/apiError';
 import { recordFailedRequestTrace } from '../../core/errors/traceLog';
+import { i18n } from '../../core/language/i18n';
+import { ComesLater, isChunkLoadError } from '../../core/util/importing';
 import { readStored, removeStored, writeStored } from '../../core/util/storage';
 
 export interface ReloadGuard {
@@ -9,13 +11,19 @@ export interface ReloadGuard {
   /** False when the mark could not be kept: a reload would then not be the only one. */
   markReloaded(name: string): boolean;
   clearReloaded(name: string): void;
+  /** Why a reload would now cost more than it brings, in words for the user; nothing when it would not. */
+  obstacle(): Promise<string | undefined>;
   reload(): void;
 }
 
 /** Longer than a slow network takes to bring the next page. */
 const leavingMs = 15_000;
 let leftAt = -Infinity;
-globalThis.addEventListener?.('beforeunload', () => (leftAt = performance.now()));
+globalThis.addEventListener?.('beforeunload', ({ isTrusted }) => {
+  if (isTrusted) leftAt = performance.now();
+});
+
+const answerWaitMs = 3000;
 
 const markKey = (name: string) => `parlevo.chunk-reload.${name}`;
 
@@ -23,12 +31,18 @@ export const chunkReloadGuard: ReloadGuard = {
   wasReloaded: (name) => readStored(markKey(name), 'tab') === '1',
   markReloaded: (name) => writeStored(markKey(name), '1', 'tab') && chunkReloadGuard.wasReloaded(name),
   clearReloaded: (name) => removeStored(markKey(name), 'tab'),
-  reload() {
+  async obstacle() {
     // A page that is being left breaks off what it still fetches. That is no missing file, and a reload would break off the
-    // leaving. If the user stays after all, it comes a little later.
-    const isLeaving = performance.now() - leftAt < leavingMs;
-    setTimeout(() => location.reload(), isLeaving ? leavingMs : 0);
+    // leaving. If the user stays after all, it goes on a little later.
+    if (performance.now() - leftAt < leavingMs)
+      await new Promise((resolve) => setTimeout(resolve, leavingMs));
+    // Instead of the whole client, the user would see what the browser says about his connection.
+    if (!(await isPageServed())) return i18n.t('errors.serviceUnreachable');
+    // Whoever has the browser ask before the page closes objects here too: a running recording above all.
+    const mayClose = dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    return mayClose ? undefined : i18n.t('errors.pageAfterRecording');
   },
+  reload: () => location.reload(),
 };
 
 export async function importPageWithReload<Module>(
@@ -42,6 +56,8 @@ export async function importPageWithReload<Module>(
     return module;
   } catch (failure) {
     if (!isChunkLoadError(failure)) throw failure;
+    const obstacle = await guard.obstacle();
+    if (obstacle) throw new ComesLater(obstacle);
     if (guard.wasReloaded(name) || !guard.markReloaded(name)) {
       await recordMissingFile(failure);
       throw failure;
@@ -52,34 +68,27 @@ export async function importPageWithReload<Module>(
   }
 }
 
-/** How the browsers and bundlers say that a script could not be fetched. */
-const chunkLoadMessages = [
-  'Failed to fetch dynamically imported module',
-  'Importing a module script failed',
-  'error loading dynamically imported module',
-  'ChunkLoadError',
-  'Loading chunk',
-  'Unable to preload CSS',
-];
-
-export function isChunkLoadError(failure: unknown): boolean {
-  const message = messageOf(failure);
-  return chunkLoadMessages.some((text) => message.includes(text));
+async function isPageServed(): Promise<boolean> {
+  try {
+    return (await askFor(location.href)).ok;
+  } catch {
+    return false;
+  }
 }
 
 /** Browsers don't tell scripts how an import failed. Asked again, the server names the trace that support needs. */
 async function recordMissingFile(failure: unknown): Promise<void> {
-  const message = messageOf(failure);
+  const message = failure instanceof Error ? failure.message : String(failure);
   const address = /https?:\/\/\S+/.exec(message)?.[0];
   if (!address) return;
   try {
-    const { status, headers } = await fetch(address, { method: 'HEAD', signal: AbortSignal.timeout(3000) });
+    const { status, headers } = await askFor(address);
     recordFailedRequestTrace({ trace_id: traceIdFromHeaders(headers), status, code: '', message });
   } catch {
     // Offline, there is no trace either.
   }
 }
 
-function messageOf(failure: unknown): string {
-  return failure instanceof Error ? failure.message : String(failure);
+function askFor(address: string): Promise<Response> {
+  return fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(answerWaitMs) });
 }

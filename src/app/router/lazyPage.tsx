@@ -1,5 +1,7 @@
-import { lazy, Suspense, use, useEffect, type ComponentType } from 'react';
+import { lazy, Suspense, use, useEffect, useState, type ComponentType } from 'react';
 import { loadAllLanguages } from '../../core/language/i18n';
+import { ComesLater } from '../../core/util/importing';
+import { DelayedPage } from './DelayedPage';
 import { importPageWithReload } from './importPage';
 import { LoadingView } from './loadingView';
 
@@ -20,10 +22,19 @@ export function lazyPage<Properties extends object>(
   load: () => Promise<ComponentType<Properties>>,
   { isPrelude = false }: Options = {},
 ): LazyPage<Properties> {
-  const Page = lazy(async () => ({ default: await importPageWithReload(name, load) }));
+  const fetchPage = () => importPageWithReload(name, load);
+  const LoadedWhenShown = lazy(async () => ({ default: await fetchPage().catch(delayedPage) }));
+  let Preloaded: ComponentType<Properties> | undefined;
+
+  function delayedPage(failure: unknown): ComponentType<Properties> {
+    if (!(failure instanceof ComesLater)) throw failure;
+    return (properties) => <DelayedPage fetchPage={fetchPage} properties={properties} />;
+  }
 
   function LazyPage(properties: Properties) {
     const loadingView = use(LoadingView);
+    // A lazy component always begins with the loading view, which React then keeps for a third of a second.
+    const [Page] = useState<ComponentType<Properties>>(() => Preloaded ?? LoadedWhenShown);
     return (
       // By name, so that the next page shows that it loads instead of leaving this one standing.
       <Suspense key={name} fallback={loadingView}>
@@ -32,7 +43,10 @@ export function lazyPage<Properties extends object>(
       </Suspense>
     );
   }
-  return Object.assign(LazyPage, { preload: () => inBackground(load()) });
+  const preload = async () => {
+    Preloaded = await load();
+  };
+  return Object.assign(LazyPage, { preload: () => inBackground(preload()) });
 }
 
 /** The languages that are not in use wait until there is something to see. */

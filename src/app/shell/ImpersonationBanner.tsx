@@ -16,11 +16,11 @@ export function ImpersonationBanner({ variant = 'bar', collapsed = false }: Impe
   if (!impersonation) return null;
   const text = t('impersonation.banner', { name: impersonation.user.username });
 
-  function exit() {
+  async function exit() {
     endImpersonation();
     // A new page: nothing that was loaded as the other user may stay. On a slow line it takes a while, and calls are the
-    // administrator's own from now on, so the old page lets go of the user at once.
-    void resetSessionState('impersonation-ended');
+    // administrator's own from now on, so the old page lets go of the user at once, and puts away what he was recording.
+    await resetSessionState('impersonation-ended');
     location.assign(routes.home);
   }
 
@@ -31,7 +31,7 @@ export function ImpersonationBanner({ variant = 'bar', collapsed = false }: Impe
     >
       <span aria-hidden="true">⚠️</span>
       <span className={collapsed ? 'pv-sr-only' : 'pv-impersonation__text'}>{text}</span>
-      <button type="button" className="pv-impersonation__exit" onClick={exit}>
+      <button type="button" className="pv-impersonation__exit" onClick={() => void exit()}>
         {t('impersonation.exit')}
       </button>
     </div>

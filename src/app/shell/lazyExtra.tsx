@@ -1,8 +1,9 @@
 import { lazy, Suspense, type ComponentType } from 'react';
+import { importEventually } from '../../core/util/importing';
 
 /** For what stands beside the page: fetched after it, and left out where it can't be, so that the page never waits or fails. */
 export function lazyExtra(load: () => Promise<ComponentType>): ComponentType {
-  const Extra = lazy(async () => ({ default: await load().catch(() => Nothing) }));
+  const Extra = lazy(async () => ({ default: await importEventually(load).catch(() => Nothing) }));
   return function LazyExtra() {
     return (
       <Suspense fallback={null}>

@@ -8,7 +8,7 @@ const api = vi.hoisted(() => ({
 }));
 const refreshAccessToken = vi.hoisted(() => vi.fn());
 vi.mock('../http/api', () => ({ api }));
-vi.mock('../http/refresh', () => ({ refreshAccessToken, endSessionExpired: vi.fn() }));
+vi.mock('../http/refresh', () => ({ refreshAccessToken, endSessionHere: vi.fn() }));
 
 const tokens = (name: string) => ({
   access_token: `${name}-access`,

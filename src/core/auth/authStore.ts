@@ -7,6 +7,7 @@ import { create } from 'zustand';
 import type { AuthTokensRecord, UserRecord, WechatLoginResultRecord } from '../../api/records/account';
 import { apiErrorMessage } from '../errors/apiError';
 import { api } from '../http/api';
+import { i18n } from '../language/i18n';
 import { refreshAccessToken } from '../http/refresh';
 import {
   accessToken,
@@ -231,7 +232,14 @@ onSessionReset((reason) => {
   userLoad = null;
   // Until the reload that follows, the guards wait instead of leading to the sign-in page.
   const reloads = reason === 'user-changed' || reason === 'impersonation-ended';
-  useAuthStore.setState({ ...signedOut, bootstrapping: reloads, loading: reason === 'signing-in' });
+  // Whoever is in the middle of something wants to know why he is asked to sign in.
+  const surprises = reason === 'expired' && useAuthStore.getState().authed;
+  useAuthStore.setState({
+    ...signedOut,
+    bootstrapping: reloads,
+    loading: reason === 'signing-in',
+    error: surprises ? i18n.t('errors.sessionExpired') : null,
+  });
 });
 
 /** Who owns what is recorded now; none while no user is loaded. */
@@ -268,7 +276,10 @@ export function loadMissingUser(): void {
   if (authed && !user && !bootstrapping) void loadMe();
 }
 
-/** Tries again as soon as the network or the user is back, or another tab has stored a session. */
+/** A service that was away tells nobody that it is back. */
+const retryMs = 15_000;
+
+/** Tries again as soon as the network or the user is back, or another tab has stored a session; else now and then. */
 export function installSessionRetries(): void {
   const retry = () => {
     loadMissingUser();
@@ -276,6 +287,7 @@ export function installSessionRetries(): void {
   };
   addEventListener('online', retry);
   addEventListener('storage', retry);
+  setInterval(retry, retryMs);
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') retry();
   });

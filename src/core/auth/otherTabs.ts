@@ -1,6 +1,6 @@
 // The tabs of a browser show one session. Who signs out in one of them expects to be signed out in all, and who signs in
 // takes the place of the last user: another tab would go on showing his minutes to whoever sits down at the screen next.
-import { endSessionExpired, giveWayToOtherUser } from '../http/refresh';
+import { endSessionHere, giveWayToOtherUser } from '../http/refresh';
 import { hasAccessToken, tokenUserId } from '../http/tokens';
 
 type SessionChange = 'signed-in' | 'signed-out';
@@ -25,7 +25,7 @@ export function followOtherTabs(): void {
     // News also come back to the tab that sent them.
     const isOwnUser = data.userId === tokenUserId();
     if (data.change === 'signed-in' && !isOwnUser) giveWayToOtherUser();
-    if (data.change === 'signed-out' && isOwnUser) endSessionExpired();
+    if (data.change === 'signed-out' && isOwnUser) endSessionHere('signed-out-elsewhere');
   });
 }
 

@@ -1,7 +1,6 @@
 // How stores that this folder may not know take part in a sign-in and a sign-out: recordings above all, which belong to
 // their owner and outlive the page.
 import { onSessionReset } from '../session/generation';
-import { isImpersonating } from '../session/impersonation';
 
 type UserLoadedCallback = (userId: number) => void;
 type SignOutCallback = () => Promise<unknown>;
@@ -11,7 +10,7 @@ const signOutCallbacks: SignOutCallback[] = [];
 
 let clearing: Promise<unknown> = Promise.resolve();
 
-/** The signed-in user, once he is known. */
+/** The signed-in user, once he is known; the other one while an administrator looks through his eyes. */
 let loadedUserId: number | undefined;
 
 /**
@@ -36,8 +35,6 @@ export function onSignOut(callback: SignOutCallback): void {
 }
 
 export function announceUser(userId: number): void {
-  // The administrator only looks: his own recordings must not give way to the other user's.
-  if (isImpersonating()) return;
   loadedUserId = userId;
   for (const callback of userLoadedCallbacks) {
     try {

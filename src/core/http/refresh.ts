@@ -103,7 +103,7 @@ async function renewAccessToken(generation: number): Promise<string> {
   if (!refusal) throw new Error(i18n.t('errors.sessionExpired'));
   // What is left in storage has been refused too.
   clearTokens();
-  endSessionExpired();
+  endSessionHere('expired');
   throw refusal;
 }
 
@@ -138,11 +138,11 @@ export function giveWayToOtherUser(): void {
   void resetAndReload('user-changed');
 }
 
-/** Ends the session of this page because the service accepts its tokens no more; another tab may have a new one. */
-export function endSessionExpired(): void {
+/** Ends the session of this page only; another tab may have a new one. */
+export function endSessionHere(reason: 'expired' | 'signed-out-elsewhere'): void {
   endImpersonation();
   discardHeldTokens();
-  void resetSessionState('expired');
+  void resetSessionState(reason);
 }
 
 async function resetAndReload(reason: SessionResetReason): Promise<void> {

@@ -18,9 +18,14 @@ export async function fetchLatestRelease(platform: ReleasePlatform): Promise<Rel
     const { version, url } = (await response.json()) as { version?: unknown; url?: unknown };
     // The address becomes a link and a source to install from.
     const address = typeof url === 'string' ? safeHref(url) : undefined;
-    if (typeof version !== 'string' || !version || !address) return undefined;
-    return { version, url: address.startsWith('/') ? siteOrigin() + address : address };
+    if (typeof version !== 'string' || !version || !address || address.startsWith('//')) return undefined;
+    return { version, url: onSite(address) };
   } catch {
     return undefined;
   }
+}
+
+/** A path of the site made absolute: the app in a native shell runs elsewhere. */
+export function onSite(address: string): string {
+  return address.startsWith('/') ? siteOrigin() + address : address;
 }

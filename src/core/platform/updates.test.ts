@@ -72,7 +72,9 @@ test('without the Android shell there is nothing to update', async () => {
   expect([await checkWebBundleUpdate(), await getShellVersion()]).toEqual([undefined, undefined]);
 });
 
-test('an absolute address stays as it is', async () => {
+test('an absolute address stays as it is, and one that leads nowhere is no release', async () => {
   files['platform=android'] = JSON.stringify({ version: '3', url: 'https://get.example/app', more: 1 });
   expect(await fetchLatestRelease('android')).toEqual({ version: '3', url: 'https://get.example/app' });
+  files['platform=android'] = JSON.stringify({ version: '3', url: '//get.example/app' });
+  expect(await fetchLatestRelease('android')).toBeUndefined();
 });

@@ -13,6 +13,8 @@ export type SessionResetReason =
   | 'signed-out'
   /** The service no longer accepts the session's tokens. */
   | 'expired'
+  /** In another tab. There it was the user's wish; what runs here is kept for him all the same. */
+  | 'signed-out-elsewhere'
   /** A new sign-in begins; the user may be the same or another one. */
   | 'signing-in'
   /** Another tab has signed in as someone else; the page reloads afterwards. */

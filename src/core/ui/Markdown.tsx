@@ -1,8 +1,9 @@
 // Markdown as the service and the assistant write it. The renderer is loaded when the first text is shown; until then
 // the text itself stands there. Raw HTML and remote pictures are never shown, and links open only safe addresses.
 import { lazy, memo, Suspense, type ComponentType, type PropsWithChildren } from 'react';
+import { importEventually } from '../util/importing';
 
-const MarkdownRenderer = lazy(() => import('./markdown/MarkdownRenderer'));
+const MarkdownRenderer = lazy(() => importEventually(() => import('./markdown/MarkdownRenderer')));
 
 interface MarkdownProps {
   text: string;

@@ -1,6 +1,6 @@
 import { lazy, Suspense, useRef, useState, type ComponentType } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Navigate, useNavigate } from 'react-router';
+import { Navigate, useLocation, useNavigate } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { routes } from '../../core/routes';
 import { BrandWordmark } from '../../core/ui/BrandMark';
@@ -30,6 +30,7 @@ type Phase = 'idle' | 'signing-in' | 'passing';
 
 export function LoginPage() {
   const navigate = useNavigate();
+  const arrival = useLocation().state as { wantedPage?: string } | null;
   const authed = useAuthStore((state) => state.authed);
   const bootstrapping = useAuthStore((state) => state.bootstrapping);
   const [phase, setPhase] = useState<Phase>('idle');
@@ -56,7 +57,8 @@ export function LoginPage() {
         <Spinner size={32} />
       </main>
     );
-  if (authed && phase === 'idle') return <Navigate to={routes.home} replace />;
+  // It came back by itself: the service was away, or another tab has signed in.
+  if (authed && phase === 'idle') return <Navigate to={arrival?.wantedPage ?? routes.home} replace />;
   return <SignInPage phase={phase} enter={enter} />;
 }
 

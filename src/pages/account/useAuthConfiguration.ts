@@ -3,6 +3,8 @@ import type { AuthConfigRecord } from '../../api/records/account';
 import { restoreSession } from '../../core/auth/authStore';
 import { api } from '../../core/http/api';
 
+const retryMs = 5000;
+
 export type AuthConfiguration =
   { phase: 'loading' } | { phase: 'failed'; failure: unknown } | { phase: 'known'; config: AuthConfigRecord };
 
@@ -18,6 +20,13 @@ export function useAuthConfiguration(): [AuthConfiguration, reload: () => void] 
     );
   }, []);
   useEffect(load, [load]);
+
+  const hasFailed = configuration.phase === 'failed';
+  useEffect(() => {
+    if (!hasFailed) return;
+    const timer = setInterval(load, retryMs);
+    return () => clearInterval(timer);
+  }, [hasFailed, load]);
 
   function reload() {
     setConfiguration({ phase: 'loading' });

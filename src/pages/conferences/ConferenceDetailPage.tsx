@@ -7,6 +7,7 @@ import { conferenceFocus, sessionCounts } from '../../core/conference/schedule';
 import { uniqueSpeakers } from '../../core/conference/speakers';
 import { userTimeZone } from '../../core/time/zones';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
+import { usePageTitle } from '../../core/ui/usePageTitle';
 import { ConferenceNotFound, ConferenceShell, ConferenceSkeleton } from './ConferenceFrame';
 import { ConferenceHeader } from './ConferenceHeader';
 import { ConferenceNowBar } from './ConferenceNowBar';
@@ -48,9 +49,7 @@ function Conference({ slug, conference, sessions, sessions_next_page_token, now,
   const focus = useMemo(() => conferenceFocus(sessions, now), [sessions, now]);
   const timeZone = view.clock === 'conference' ? conference.time_zone : userTimeZone();
 
-  useEffect(() => {
-    document.title = `${conference.name} - Parlevo`;
-  }, [conference.name]);
+  usePageTitle(conference.name);
   // Again for each time that a link to the schedule is followed.
   useEffect(() => {
     if (location.hash === scheduleHash) return scrollToSchedule();

@@ -1,12 +1,13 @@
 // Beside the page: its chapters, how far the visitor has come, and the way to each.
+import type { Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { prefersReducedMotion } from '../../core/ui/reducedMotion';
 import { landingChapters, type ChapterId } from './chapters/landingChapters';
 
-export function ChapterRail({ present }: { present: ChapterId }) {
+export function ChapterRail({ ref, present }: { ref: Ref<HTMLElement>; present: ChapterId }) {
   const { t } = useTranslation();
   return (
-    <nav className="pv-promo-rail">
+    <nav ref={ref} className="pv-promo-rail">
       <span className="pv-promo-rail__eyebrow" aria-hidden="true">
         CHAPTER
       </span>

@@ -1,5 +1,6 @@
 // What a signed-in visitor reads: six chapters over a moving background.
-import { lazy, memo, Suspense, useEffect, useState } from 'react';
+import { lazy, memo, Suspense, useEffect, useRef, useState } from 'react';
+import { importEventually } from '../../core/util/importing';
 import { AskChapter } from './chapters/AskChapter';
 import { CapabilitiesChapter } from './chapters/CapabilitiesChapter';
 import { ClosingChapter } from './chapters/ClosingChapter';
@@ -12,7 +13,9 @@ import { LandingHeader } from './LandingHeader';
 import type { PromoTheme } from './promoTheme';
 import { useVisitor } from './useVisitor';
 
-const Scenery = lazy(async () => ({ default: (await import('./scenery/Scenery')).Scenery }));
+const Scenery = lazy(async () => ({
+  default: (await importEventually(() => import('./scenery/Scenery'))).Scenery,
+}));
 
 interface LandingPageProps {
   theme: PromoTheme;
@@ -21,7 +24,8 @@ interface LandingPageProps {
 }
 
 export function LandingPage({ theme, onToggleTheme, showing }: LandingPageProps) {
-  const { chapter, isScrolled } = useVisitor();
+  const rail = useRef<HTMLElement>(null);
+  const { chapter, isScrolled } = useVisitor(rail);
   // Behind the film it would be drawn for nobody, while the film needs the machine.
   const [hasScenery, setHasScenery] = useState(false);
   useEffect(() => afterIntro(() => setHasScenery(true)), []);
@@ -35,7 +39,7 @@ export function LandingPage({ theme, onToggleTheme, showing }: LandingPageProps)
       )}
       <LandingHeader theme={theme} onToggleTheme={onToggleTheme} isScrolled={isScrolled} />
       <Chapters key={showing} />
-      <ChapterRail present={chapter} />
+      <ChapterRail ref={rail} present={chapter} />
     </>
   );
 }

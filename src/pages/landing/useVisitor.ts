@@ -1,6 +1,6 @@
 // Where the visitor is: how far down the page, in which chapter, and where the pointer is. The pictures behind the page
 // learn it through the ambient signal; header and rail get what changes rarely.
-import { useEffect, useState } from 'react';
+import { useEffect, useState, type RefObject } from 'react';
 import { clamp } from '../../core/util/numbers';
 import { ambientSignal } from './ambientSignal';
 import { landingChapters, type ChapterId } from './chapters/landingChapters';
@@ -19,7 +19,8 @@ interface Place {
   isScrolled: boolean;
 }
 
-export function useVisitor(): Place {
+/** How much has been read is told to `rail` alone: at the root, the browser would work out every style of the page anew. */
+export function useVisitor(rail: RefObject<HTMLElement | null>): Place {
   const [place, setPlace] = useState<Place>({ chapter: 'hero', isScrolled: false });
 
   useEffect(() => {
@@ -30,6 +31,7 @@ export function useVisitor(): Place {
     const measure = () => {
       frame = 0;
       const { chapter, isScrolled } = measurePage();
+      rail.current?.style.setProperty('--pv-rail-progress', ambientSignal.progress.toFixed(4));
       setPlace((last) =>
         last.chapter === chapter && last.isScrolled === isScrolled ? last : { chapter, isScrolled },
       );
@@ -54,7 +56,7 @@ export function useVisitor(): Place {
       cancelAnimationFrame(frame);
       pointer.active = false;
     };
-  }, []);
+  }, [rail]);
 
   return place;
 }
@@ -80,6 +82,5 @@ function measurePage(): Place {
     const most = present.id === 'hero' && !isPromoDark() ? lightHeroIntensity : 1;
     ambientSignal.intensity = most * clamp(passed / whole, 0, 1);
   }
-  root.style.setProperty('--pv-rail-progress', progress.toFixed(4));
   return { chapter: present?.id ?? 'hero', isScrolled: scrollY > headerLength };
 }

@@ -109,5 +109,6 @@ test('recordings of an older client go to whoever can open their moment', async 
   const { resumeRecoveryJobsForUser, hasRecoveryForMoment } = await openedAnew();
   await resumeRecoveryJobsForUser(3);
   expect(api.addMomentSource).toHaveBeenCalledWith(5, expect.anything(), 'moment-5-asset-7');
-  expect(hasRecoveryForMoment(5)).toBe(true);
+  // Whoever presses "Try again" there now wants new minutes, not this recording once more.
+  expect(hasRecoveryForMoment(5)).toBe(false);
 });

@@ -5,6 +5,7 @@ import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
 import { isNotFoundError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
+import { isImpersonating } from '../../core/session/impersonation';
 import { takeFreeLock, type Release } from '../../core/util/locks';
 import { randomId } from '../../core/util/random';
 import { announceArrival, type ConferenceSession } from '../base/arrivals';
@@ -53,7 +54,10 @@ const newJobLocks = new Map<string, Release>();
 
 /** Takes up the jobs of whoever signs in, and clears everything when he signs out. */
 export function installRecovery(): void {
-  onUserLoaded((userId) => void resumeRecoveryJobsForUser(userId));
+  onUserLoaded((userId) => {
+    // An administrator only looks through another user's eyes: his own recordings must not give way to that user's.
+    if (!isImpersonating()) void resumeRecoveryJobsForUser(userId);
+  });
   onSignOut(clearRecoveryStore);
 }
 
@@ -129,6 +133,11 @@ export function isRecoveryJobDurable(recoveryId: string): boolean {
   return durableJobs.has(recoveryId);
 }
 
+/** Whoever closes the page now loses a recording for which this device had no room. */
+export function holdsOnlyCopy(): boolean {
+  return [...jobs.keys()].some((recoveryId) => !durableJobs.has(recoveryId));
+}
+
 export function hasRecoveryForMoment(momentId: number): boolean {
   return recoveryIdForMoment(momentId) !== undefined;
 }
@@ -137,13 +146,6 @@ export function hasRecoveryForMoment(momentId: number): boolean {
 export async function recoverMomentRecording(momentId: number, signal?: AbortSignal): Promise<boolean> {
   const recoveryId = recoveryIdForMoment(momentId);
   return recoveryId !== undefined && (await deliverOnce(recoveryId, signal)) !== undefined;
-}
-
-/** The same for a recording whose moment is still to be created. */
-export async function recoverUnattachedJob(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
-  const job = jobs.get(recoveryId);
-  if (!job || !isOwned(job) || job.momentId) return false;
-  return (await deliverOnce(recoveryId, signal)) !== undefined;
 }
 
 export async function deleteRecoveryJob(recoveryId: string): Promise<boolean> {
@@ -166,25 +168,31 @@ export async function deleteRecoveryForMoment(momentId: number): Promise<void> {
 
 /** Whether this device holds whole recordings that the service doesn't have yet. */
 export function hasUnsentRecoveryJobs(): boolean {
-  return [...jobs.values()].some((job) => !job.attached);
+  return jobs.size > 0;
 }
 
 export async function resumeRecoveryJobsForUser(ownerId: number): Promise<void> {
   if (!isId(ownerId)) return;
   const scope = setOwner(ownerId);
-  let stored: RecoveryJob[];
-  try {
-    stored = await getAllJobs();
-  } catch {
-    return;
+  await takeUpStoredJobs(scope).catch(() => undefined);
+  // Those too for which this device had no room: their owner may have had to sign in anew on this page.
+  for (const { recoveryId, conferenceSession } of jobs.values()) {
+    if (!scope.alive()) return;
+    if (newJobLocks.has(recoveryId)) continue;
+    const momentId = await deliverOnce(recoveryId).catch(() => undefined);
+    if (momentId) announceArrival(momentId, conferenceSession);
   }
+}
+
+async function takeUpStoredJobs(scope: OwnerScope): Promise<void> {
+  const stored = await getAllJobs();
   const kept = new Set(jobs.keys());
   for (const job of stored) {
     if (!scope.alive()) return;
     const { recoveryId } = job;
     // What another user left on this device is not for this one to keep.
-    const isForeign = job.ownerId !== 0 && job.ownerId !== ownerId;
-    if (job.expiresAt <= Date.now() || isDeletePending(recoveryId) || isForeign) {
+    const isForeign = job.ownerId !== 0 && job.ownerId !== scope.ownerId;
+    if (job.attached || job.expiresAt <= Date.now() || isDeletePending(recoveryId) || isForeign) {
       await deleteRecoveryJob(recoveryId);
       continue;
     }
@@ -194,14 +202,7 @@ export async function resumeRecoveryJobsForUser(ownerId: number): Promise<void> 
     durableJobs.add(recoveryId);
     noteJob(job);
   }
-  if (!scope.alive()) return;
-  keepOnly(kept);
-  for (const { recoveryId, conferenceSession } of stored) {
-    if (!scope.alive()) return;
-    if (jobs.get(recoveryId)?.attached !== false || newJobLocks.has(recoveryId)) continue;
-    const momentId = await deliverOnce(recoveryId).catch(() => undefined);
-    if (momentId) announceArrival(momentId, conferenceSession);
-  }
+  if (scope.alive()) keepOnly(kept);
 }
 
 /** True when nothing is left on this device. */
@@ -321,7 +322,6 @@ async function deliver(recoveryId: string, signal?: AbortSignal): Promise<number
   const job = await loadJob(recoveryId);
   const scope = owner;
   if (!job || !scope?.alive()) return undefined;
-  if (job.attached) return job.momentId;
   const { file, durationSec, momentId, fallbackMoment } = job;
   const asset =
     job.asset ??
@@ -338,8 +338,7 @@ async function deliver(recoveryId: string, signal?: AbortSignal): Promise<number
 
   if (momentId && (await addToMoment(momentId, asset, fallbackMoment !== undefined))) {
     if (!scope.alive()) return undefined;
-    // Kept until the moment has been read with its recording.
-    await change(recoveryId, { attached: true });
+    await deleteRecoveryJob(recoveryId);
     return momentId;
   }
   if (!fallbackMoment) return undefined;

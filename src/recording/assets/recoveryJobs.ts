@@ -6,8 +6,8 @@ import { freshCheckpoint } from './uploadAsset';
 import type { UploadCheckpoint } from './uploadOptions';
 
 const databaseName = 'parlevo-recording-recovery';
-/** Long enough for a week without a network. */
-export const recoveryLifeMs = 7 * 24 * 60 * 60 * 1000;
+/** Nobody's holidays may cost him a recording that he couldn't send before. */
+export const recoveryLifeMs = 30 * 24 * 60 * 60 * 1000;
 
 export interface FallbackMoment {
   title: string;
@@ -31,7 +31,7 @@ export interface RecoveryJob {
   uploadCheckpoint: UploadCheckpoint;
   /** Uploaded. */
   asset?: MomentAssetRecord;
-  /** The moment holds it. */
+  /** The moment holds it already. Older clients kept such jobs. */
   attached: boolean;
   /** Milliseconds since the Unix epoch, like the next. */
   createdAt: number;

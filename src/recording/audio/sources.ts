@@ -1,4 +1,5 @@
 // What is recorded: the microphone, what the computer plays, or both as one.
+import type { ParseKeys } from 'i18next';
 import { i18n } from '../../core/language/i18n';
 import { isDesktopShell, systemAudioBridge } from '../../core/platform/desktopBridge';
 import { RecordingPermissionError, within } from './permissions';
@@ -18,14 +19,14 @@ export function canCaptureSystemAudio(): boolean {
   return systemAudioBridge() !== undefined || typeof navigator.mediaDevices?.getDisplayMedia === 'function';
 }
 
-/** @param onSystemAudioError the system's sound has failed while the recording goes on */
+/** @param onTrouble a part of the sound is missing from now on, while the recording goes on */
 export async function openCaptureSource(
   source: RecordingSource,
-  onSystemAudioError: (message: string) => void,
+  onTrouble: (message: string) => void,
 ): Promise<Capture> {
   if (source === 'microphone') return captureOf(await openMicrophone());
-  const system = await openSystemAudio(onSystemAudioError);
-  return source === 'system' ? system : mixWithMicrophone(system);
+  const system = await openSystemAudio(onTrouble);
+  return source === 'system' ? system : mixWithMicrophone(system, onTrouble);
 }
 
 export function openMicrophone(): Promise<MediaStream> {
@@ -59,7 +60,7 @@ async function shareScreen(): Promise<MediaStream> {
   }
 }
 
-async function mixWithMicrophone(system: Capture): Promise<Capture> {
+async function mixWithMicrophone(system: Capture, onTrouble: (message: string) => void): Promise<Capture> {
   // Refused or missing: what the computer plays is worth recording alone.
   const microphone = await openMicrophone().catch(() => undefined);
   const cleanupSources = () => {
@@ -77,6 +78,14 @@ async function mixWithMicrophone(system: Capture): Promise<Capture> {
   for (const stream of [system.stream, microphone])
     if (stream) context.createMediaStreamSource(stream).connect(mix);
   context.resume().catch(() => undefined);
+  // The mix itself never ends: people would go on speaking into nothing.
+  const noteEnd = (ended: MediaStream, other: MediaStream | undefined, message: ParseKeys) =>
+    ended.getAudioTracks()[0]?.addEventListener('ended', () => {
+      if (other?.active) onTrouble(i18n.t(message));
+      else stopTracks(mix.stream);
+    });
+  noteEnd(system.stream, microphone, 'errors.systemAudioFailed');
+  if (microphone) noteEnd(microphone, system.stream, 'errors.micNotFound');
   return {
     stream: mix.stream,
     cleanup() {

@@ -22,9 +22,12 @@ const transcriptPolls = 60;
 
 let capabilities: Promise<SummaryCapabilitiesRecord | undefined> | undefined;
 
-/** Asked once a page load; none are taken for granted when the service doesn't say. */
+/** Answered once a page load. While the service is away there are none, and whoever needs them next asks again. */
 export function cachedSummaryCapabilities(): Promise<SummaryCapabilitiesRecord | undefined> {
-  capabilities ??= api.getSummaryCapabilities().catch(() => undefined);
+  capabilities ??= api.getSummaryCapabilities().catch(() => {
+    capabilities = undefined;
+    return undefined;
+  });
   return capabilities;
 }
 

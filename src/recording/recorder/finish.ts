@@ -4,7 +4,6 @@
 import { currentOwnerId } from '../../core/auth/authStore';
 import { apiErrorMessage } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
-import { bearerToken, tokenUserId } from '../../core/http/tokens';
 import { i18n } from '../../core/language/i18n';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { randomId } from '../../core/util/random';
@@ -15,10 +14,14 @@ import {
   leaveForNextSignIn,
   updateRecoveryJob,
 } from '../assets/recovery';
+import { isPassingFailure } from '../assets/uploadCalls';
 import { convertRecordingToMp3 } from '../audio/convert';
 import { probeMediaDuration } from '../audio/duration';
+import { announceArrival } from '../base/arrivals';
+import { retry } from '../base/retry';
 import { useUploadQueueStore } from '../queue/uploadQueueStore';
 import { SegmentedRecordingCaptureError, type SegmentedRecordingStopHandle } from '../segments/session';
+import { segmentedRetryDelay } from '../segments/sync';
 import { recordingFilename } from './names';
 import type { StoppedRecording, StoredSound } from './recording';
 
@@ -109,8 +112,7 @@ async function finishWholeFile(
     throw new Error(i18n.t('errors.noAudioCaptured'));
   }
   // Safe before anything that takes long: the conversion, the words still to come, the upload.
-  const ownerId = scope.ownerId ?? Number(currentOwnerId() ?? tokenUserId(bearerToken()) ?? 0);
-  const { recoveryId, durable } = await createJob(stopped, file, ownerId);
+  const { recoveryId, durable } = await createJob(stopped, file, scope.ownerId ?? 0);
   if (durable) await failed?.discard().catch(reportRuntimeError);
 
   const [converted] = await Promise.all([asMp3(file, durationSec, signal), handshake.wait()]);
@@ -120,14 +122,22 @@ async function finishWholeFile(
     durationSec: probed ?? durationSec,
     momentId: handshake.momentId,
   });
-  try {
+  async function deliver(): Promise<number | undefined> {
     const momentId = await deliverRecording(recoveryId, signal);
     if (momentId && !durable) await failed?.discard().catch(reportRuntimeError);
     return momentId;
+  }
+  const isSafe = () => isRecoveryJobDurable(recoveryId);
+  try {
+    return await deliver();
   } catch (failure) {
-    if (isRecoveryJobDurable(recoveryId)) throw failure;
-    // Only this page has it: it tries once more at once, and the user must not close it.
-    void deliverRecording(recoveryId, signal).catch(reportRuntimeError);
+    // Without anybody waiting for it. What only this page has is never given up.
+    const isRetryable = (next: unknown) => isPassingFailure(next) || !isSafe();
+    retry(deliver, { tries: Infinity, delayMs: segmentedRetryDelay, isRetryable, signal }).then(
+      (momentId) => momentId && announceArrival(momentId, stopped.conferenceSession),
+      () => undefined,
+    );
+    if (isSafe()) throw failure;
     const text = `${apiErrorMessage(failure)} ${i18n.t('errors.recordingRecoveryStorageFailed')}`;
     throw new Error(text, { cause: failure });
   }

@@ -5,11 +5,13 @@ import { useAuthStore } from '../../core/auth/authStore';
 import { apiErrorMessage } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
+import { bearerToken, tokenUserId } from '../../core/http/tokens';
 import { i18n } from '../../core/language/i18n';
 import { recordingPermissionsBridge } from '../../core/platform/desktopBridge';
 import { updateKeepAlive } from '../../core/platform/keepAlive';
 import { onSessionReset, type SessionResetReason } from '../../core/session/generation';
 import { readStored, writeStored } from '../../core/util/storage';
+import { holdsOnlyCopy } from '../assets/recovery';
 import { microphoneAdvice, RecordingPermissionError, type RecordingPermission } from '../audio/permissions';
 import { canCaptureSystemAudio, type RecordingSource } from '../audio/sources';
 import { onRecordingArrived } from '../base/arrivals';
@@ -110,6 +112,11 @@ function storedSource(): RecordingSource {
   return (stored === 'system' || stored === 'mixed') && canCaptureSystemAudio() ? stored : 'microphone';
 }
 
+/** The token knows him before his name is loaded. What belongs to nobody would not be stored, and never be uploaded. */
+function recordingOwner(): number | undefined {
+  return useAuthStore.getState().user?.id ?? tokenUserId(bearerToken()) ?? undefined;
+}
+
 /** The one under way, from the press of the button to its last sound. */
 let current: { scope: OwnerScope; recording?: Recording } | undefined;
 /** Stopped, but not in their moments yet. */
@@ -121,7 +128,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
 
   async function start(): Promise<void> {
     if (isBusy()) return;
-    const scope = createOwnerScope(useAuthStore.getState().user?.id);
+    const scope = createOwnerScope(recordingOwner());
     const own = { scope } as NonNullable<typeof current>;
     current = own;
     const isCurrent = () => current === own;
@@ -197,6 +204,8 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
         if (!scope.alive()) return;
         reportRuntimeError(failure);
         set({ finishError: apiErrorMessage(failure) });
+        // It says what has become of whatever troubled the recording.
+        if (!isBusy()) set({ error: null });
       })
       .finally(() => {
         finishing.delete(stopped);
@@ -247,6 +256,10 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     // Before the wait: after it, the next user may be recording.
     set(idle());
     await Promise.all(finishing.values());
+    const leadsToSignIn = reason === 'expired' || reason === 'signed-out-elsewhere';
+    // There the user finds himself, in the middle of a sentence.
+    if (recording && leadsToSignIn && !useAuthStore.getState().authed)
+      useAuthStore.setState({ error: i18n.t('errors.recordingAwaitsSignIn') });
   }
 
   let guarded = false;
@@ -258,7 +271,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       get().stopRecording();
     });
     addEventListener('beforeunload', (event) => {
-      if (get().recording || get().stopping) event.preventDefault();
+      if (get().recording || get().stopping || holdsOnlyCopy()) event.preventDefault();
     });
     document.addEventListener(
       'visibilitychange',

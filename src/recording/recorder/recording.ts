@@ -1,9 +1,7 @@
 // One recording, from the press of the button until its sound stands still. It keeps the sound twice: in segments that are
 // on the disk and on their way to the service while people speak, and as one MP3 for the case that the segments fail. The
 // desktop shell keeps it in a file of its own instead.
-import { currentOwnerId, useAuthStore } from '../../core/auth/authStore';
 import { reportRuntimeError } from '../../core/errors/report';
-import { bearerToken, tokenUserId } from '../../core/http/tokens';
 import { i18n } from '../../core/language/i18n';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { randomId } from '../../core/util/random';
@@ -123,15 +121,14 @@ async function prepareKeeper(
   const filename = recordingFilename(mimeType);
   const storage = recordingStorageBridge();
   if (storage) {
-    // The token knows him before his name is loaded; what belongs to nobody would never be uploaded.
-    const ownerId = currentOwnerId() ?? tokenUserId(bearerToken())?.toString() ?? null;
+    const ownerId = scope.ownerId?.toString() ?? null;
     const active = await storage.beginActive({ ...details, filename, mimeType, ownerId });
     if (!active) throw new Error(i18n.t('errors.createLocalFile'));
     if (conferenceSession) rememberSession(active.id, conferenceSession);
     return { in: 'shell', id: active.id };
   }
   const mp3 = await startMp3(stream, scope.signal);
-  const ownerId = useAuthStore.getState().user?.id;
+  const { ownerId } = scope;
   const segments =
     ownerId === undefined
       ? undefined
@@ -143,7 +140,7 @@ async function prepareKeeper(
           target: { fallback: { ...details, idempotencyKey: randomId() } },
           conferenceSession,
           // With the MP3 in memory nothing is lost yet, but the user should know that his disk is full.
-          onTrouble: () => onTrouble(i18n.t('errors.chunkSaveFailed')),
+          onTrouble: (failure) => onTrouble(failure ? i18n.t('errors.chunkSaveFailed') : null),
         }).catch((failure: unknown) => {
           reportRuntimeError(failure);
           return undefined;

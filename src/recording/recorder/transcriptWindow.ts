@@ -1,4 +1,5 @@
 // The desktop shell's floating window: shows the live transcript or the live notes while the user works elsewhere.
+import { reportRuntimeError } from '../../core/errors/report';
 import { i18n } from '../../core/language/i18n';
 import { transcriptWindowBridge, type Unsubscribe } from '../../core/platform/desktopBridge';
 import { routes } from '../../core/routes';
@@ -46,6 +47,8 @@ export function transcriptWindowState(recorder: RecorderState, mode: WindowMode)
   };
 }
 
+type TranscriptWindowState = ReturnType<typeof transcriptWindowState>;
+
 /** Whatever the window shows; the recorder replaces lists and notes whenever they change. */
 function shownParts(recorder: RecorderState, mode: WindowMode): unknown[] {
   return [
@@ -74,9 +77,21 @@ export function mirrorTranscriptWindow(followPath: FollowPath): Unsubscribe {
   let mode: WindowMode = 'transcript';
   /** What the window was told last; none while nothing is recorded. */
   let told: unknown[] | undefined;
-  const state = () => transcriptWindowState(useRecorderStore.getState(), mode);
+  let hasFailed = false;
+
+  /** Without a stylesheet there is no state to show. Raised here, that would break whoever has just changed the recorder. */
+  function show<Answer>(tell: (state: TranscriptWindowState) => Answer): Answer | undefined {
+    try {
+      return tell(transcriptWindowState(useRecorderStore.getState(), mode));
+    } catch (failure) {
+      if (!hasFailed) reportRuntimeError(failure);
+      hasFailed = true;
+      return undefined;
+    }
+  }
+
   const openIfRecording = () => {
-    if (told) void shellWindow?.open(state());
+    if (told) void show((state) => shellWindow.open(state));
   };
 
   function sync(): void {
@@ -89,11 +104,12 @@ export function mirrorTranscriptWindow(followPath: FollowPath): Unsubscribe {
     const parts = shownParts(recorder, mode);
     if (told && parts.every((part, index) => part === told![index])) return;
     told = parts;
-    shellWindow?.update(state());
+    show((state) => shellWindow?.update(state));
   }
 
   sync();
-  openByHand = async () => told !== undefined && shellWindow.open(state(), { userInitiated: true });
+  openByHand = async () =>
+    (told && (await show((state) => shellWindow.open(state, { userInitiated: true })))) ?? false;
   let wasOnRecordPage = false;
   const disposers = [
     useRecorderStore.subscribe(sync),

@@ -7,6 +7,7 @@ import { addManifest, deleteRecording, putParts, putSegments, updateManifest } f
 import {
   betterTarget,
   newManifest,
+  type LocalRecordingSegment,
   type NewRecording,
   type RecordingPart,
   type RecordingTarget,
@@ -30,7 +31,7 @@ const storePauseMs = 1000;
 
 interface SegmentedRecordingOptions extends NewRecording {
   stream: MediaStream;
-  /** The sound can't be kept on this device at the moment. It stays in memory, and is tried again. */
+  /** The sound can't be kept on this device at the moment: it stays in memory, and is tried again. Undefined once it is kept. */
   onTrouble?(error: unknown): void;
 }
 
@@ -105,6 +106,7 @@ export async function startSegmentedRecording({
   let origin: number | undefined;
   let phase: 'capturing' | 'stopping' | 'aborted' = 'capturing';
   let captureFailure: unknown;
+  let isInTrouble = false;
   /** Segments are stored one after the other. */
   let stored: Promise<void> = Promise.resolve();
   let finished!: () => void;
@@ -160,7 +162,7 @@ export async function startSegmentedRecording({
     segment.sizeBytes += bytes.byteLength;
     segment.hash.update(new Uint8Array(bytes));
     segment.unwritten.push({ ...part, bytes });
-    await writeParts(segment).catch(onTrouble);
+    await writeParts(segment).catch(noteTrouble);
   }
 
   async function writeParts(segment: Segment): Promise<void> {
@@ -168,6 +170,13 @@ export async function startSegmentedRecording({
     const parts = [...segment.unwritten];
     await putParts(localId, parts);
     segment.unwritten.splice(0, parts.length);
+    if (isInTrouble && !captureFailure) onTrouble?.(undefined);
+    isInTrouble = false;
+  }
+
+  function noteTrouble(failure: unknown): void {
+    isInTrouble = true;
+    onTrouble?.(failure);
   }
 
   function endSegment(segment: Segment): void {
@@ -192,38 +201,39 @@ export async function startSegmentedRecording({
   }
 
   async function storeSegment(segment: Segment): Promise<void> {
-    if (phase === 'aborted') return;
     await segment.writing;
-    for (let tries = 1; segment.unwritten.length > 0; tries++) {
-      try {
-        await writeParts(segment);
-      } catch (failure) {
-        if (tries >= storeTries && phase !== 'capturing') throw failure;
-        onTrouble?.(failure);
-        await abortableDelay(storePauseMs);
-      }
-    }
-    const { sequence, startOffsetMs, endOffsetMs = offsetNow(), sizeBytes, hash } = segment;
+    const { sequence, startOffsetMs, endOffsetMs = offsetNow(), sizeBytes } = segment;
     if (sequence > 1 && endOffsetMs - startOffsetMs < leastSegmentMs) {
       segmentCount -= 1;
       return;
     }
     if (sizeBytes === 0) throw new Error('Recording segment is empty');
-    await putSegments(localId, [
-      {
-        localId,
-        sequence,
-        startOffsetMs,
-        candidateDurationMs: Math.max(1, endOffsetMs - startOffsetMs),
-        sizeBytes,
-        sha256: bytesToHex(hash.digest()),
-        phase: 'LOCAL_ONLY',
-      },
-    ]);
-    await updateManifest(localId, ({ expectedSegmentCount: count }) => ({
-      expectedSegmentCount: Math.max(count, sequence),
-    }));
-    syncInBackground(localId);
+    const row: LocalRecordingSegment = {
+      localId,
+      sequence,
+      startOffsetMs,
+      candidateDurationMs: Math.max(1, endOffsetMs - startOffsetMs),
+      sizeBytes,
+      sha256: bytesToHex(segment.hash.digest()),
+      phase: 'LOCAL_ONLY',
+    };
+    for (let tries = 1; ; tries++) {
+      if (phase === 'aborted') return;
+      try {
+        await writeParts(segment);
+        await putSegments(localId, [row]);
+        await updateManifest(localId, ({ expectedSegmentCount: count }) => ({
+          expectedSegmentCount: Math.max(count, sequence),
+        }));
+        syncInBackground(localId);
+        return;
+      } catch (failure) {
+        // While people speak, there may be room again at any time.
+        if (tries >= storeTries && phase !== 'capturing') throw failure;
+        noteTrouble(failure);
+        await abortableDelay(storePauseMs);
+      }
+    }
   }
 
   let sealStarted = false;

@@ -3,6 +3,7 @@
 import { toMomentAssetRecord } from '../../api/convert/moment';
 import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
 import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
+import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/live/abort';
@@ -73,11 +74,13 @@ export function installSegmentedRecordings(): void {
   onSessionReset(() => {
     for (const localId of locks.keys()) if (!captures.has(localId)) letGoOfRecording(localId);
   });
-  addEventListener('online', () => void retryAllNow());
+  addEventListener('online', () => void goOnNow());
   document.addEventListener('visibilitychange', () => {
     // Its timers slept, and the event of the network may have been missed.
-    if (document.visibilityState === 'visible' && navigator.onLine) void retryAllNow();
+    if (document.visibilityState === 'visible' && navigator.onLine) void goOnNow();
   });
+  // The window beside this one may have been closed with a recording in it.
+  addEventListener('focus', () => void takeUpRecordings(owner));
 }
 
 export function setSegmentedOwner(ownerId: number): OwnerScope {
@@ -122,7 +125,8 @@ export const syncRecording = singleFlight(async (localId: string): Promise<numbe
       if (!scope.alive()) return undefined;
       const isOver = failure instanceof UploadGivenUp || isTerminalRecordingUploadError(failure);
       if (isOver && (await beginAnew(localId, failure))) continue;
-      await noteFailure(localId, failure, isOver);
+      // On a full disk not even that can be written.
+      await noteFailure(localId, failure, isOver).catch(() => schedule(localId, segmentedRetryDelay(1)));
       throw failure;
     }
   }
@@ -384,7 +388,7 @@ async function syncOrTellWhen(localId: string): Promise<number | undefined> {
     return await syncRecording(localId);
   } catch (failure) {
     const manifest = await getManifest(localId);
-    throw manifest?.phase === 'WAITING_FOR_NETWORK' ? uploadsLater(failure) : failure;
+    throw manifest && isSealedOrLater(manifest) ? uploadsLater(failure) : failure;
   }
 }
 
@@ -394,28 +398,42 @@ function uploadsLater(cause?: unknown): Error {
 }
 
 export async function resumeSegmentedRecordingsForUser(ownerId: number): Promise<void> {
-  const scope = setSegmentedOwner(ownerId);
+  await takeUpRecordings(setSegmentedOwner(ownerId), { withRefused: true });
+}
+
+/** Those that no tab works on: theirs was closed, or died. What the service has refused is tried again only when asked for. */
+async function takeUpRecordings(scope: OwnerScope | undefined, { withRefused = false } = {}): Promise<void> {
+  if (!scope?.alive()) return;
   const manifests = await getAllManifests().catch(() => []);
-  for (const { localId, ownerId: itsOwner, phase, createdAt } of manifests) {
+  for (const manifest of manifests) {
+    const { localId, ownerId, phase } = manifest;
     if (!scope.alive()) return;
     // What this page holds, it is working on.
-    if (itsOwner !== ownerId || locks.has(localId) || !(await holdRecording(localId))) continue;
-    if (phase === 'FAILED' && createdAt < Date.now() - refusedLifeMs) {
-      await discardSegmentedRecording(localId);
-      continue;
+    if (ownerId !== scope.ownerId || locks.has(localId) || (phase === 'FAILED' && !withRefused)) continue;
+    if (!(await holdRecording(localId))) continue;
+    try {
+      await takeUp(manifest);
+    } catch (failure) {
+      // A disk without room, for example: the others come all the same, and this one when the user is back.
+      reportRuntimeError(failure);
+      letGoOfRecording(localId);
     }
-    if (!(await sealRescued(localId))) {
-      await discardSegmentedRecording(localId);
-      continue;
-    }
-    // What it was to be put into when the page went away, holds.
-    await updateManifest(localId, () => ({
-      ...withoutFailure,
-      attachmentTargetConfirmed: true,
-      isFreshUpload: false,
-    }));
-    syncInBackground(localId);
   }
+}
+
+async function takeUp({ localId, phase, createdAt }: RecordingManifest): Promise<void> {
+  const isGivenUp = phase === 'FAILED' && createdAt < Date.now() - refusedLifeMs;
+  if (isGivenUp || !(await sealRescued(localId))) {
+    await discardSegmentedRecording(localId);
+    return;
+  }
+  // What it was to be put into when the page went away, holds.
+  await updateManifest(localId, () => ({
+    ...withoutFailure,
+    attachmentTargetConfirmed: true,
+    isFreshUpload: false,
+  }));
+  syncInBackground(localId);
 }
 
 /** Whether signing out would delete sound that the service doesn't have yet, whoever recorded it. */
@@ -452,10 +470,12 @@ async function clearSegmentedRecordings(): Promise<void> {
   await Promise.all((await getAllManifests()).map(clear));
 }
 
-async function retryAllNow(): Promise<void> {
+/** The network or the user is back. */
+async function goOnNow(): Promise<void> {
   for (const localId of locks.keys()) {
     clearRetry(localId);
     const manifest = await updateManifest(localId, () => withoutFailure).catch(() => undefined);
     if (manifest && manifest.phase !== 'FAILED') syncInBackground(localId);
   }
+  await takeUpRecordings(owner);
 }

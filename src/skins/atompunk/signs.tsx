@@ -1,5 +1,5 @@
 // What stands on the panel's keys, on a grid of 24.
-import { outlines } from '../kit/outlines';
+import { momentOutlines, outlines } from '../kit/outlines';
 
 const plain = outlines('sharp');
 const lamp = { fill: 'currentColor', stroke: 'none' };
@@ -18,12 +18,7 @@ export const navSigns = {
 };
 
 export const momentSigns = {
-  conversation: plain.speech,
-  note: plain.note,
-  image: plain.picture,
-  file: plain.page,
-  link: plain.chain,
-  feed: plain.broadcast,
+  ...momentOutlines(plain),
   reflection: <path d="M4 4h16v16H4ZM12 4v16M4 12h16" />,
 };
 

@@ -3,6 +3,7 @@ import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import { useReducedMotion } from '../../core/ui/reducedMotion';
 import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, sharpPen } from '../kit/Drawing';
+import { momentIcon } from '../kit/momentIcon';
 import { RadarPath } from '../kit/RadarPath';
 import { Rail } from '../kit/Rail';
 import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
@@ -48,11 +49,13 @@ function GaugeFace({ state }: SkinSlotProps['record.button']) {
     <span className={`pv-ap-gauge ${state === 'idle' ? '' : 'is-live'}`}>
       <Drawing grid={64} size={62} {...sharpPen(2)}>
         <circle cx="32" cy="32" r="27" />
-        <path d="M14 42a21 21 0 1 1 36 0M32 10.5v6M17 17l4 4M47 17l-4 4" />
         {state === 'recording' ? (
-          <rect x="20" y="21" width="24" height="24" rx="1.5" fill="currentColor" stroke="none" />
+          <rect x="20.5" y="20.5" width="23" height="23" rx="1.5" fill="currentColor" stroke="none" />
         ) : (
-          <circle cx="32" cy="42" r="3.5" fill="currentColor" stroke="none" />
+          <>
+            <path d="M14 42a21 21 0 1 1 36 0M32 10.5v6M17 17l4 4M47 17l-4 4" />
+            <circle cx="32" cy="42" r="3.5" fill="currentColor" stroke="none" />
+          </>
         )}
       </Drawing>
       <span className="pv-ap-gauge__needle" />
@@ -248,8 +251,6 @@ const radarLook = {
 } as const;
 
 const railTicks = Array.from({ length: 9 }, (_, step) => `M${26 * (step + 1)} 1v4`).join('');
-/** The rail is stretched, its lines are not. */
-const crisp = { vectorEffect: 'non-scaling-stroke', strokeLinecap: 'butt' } as const;
 
 export const slots: Required<SkinSlotSet> = {
   'chrome.ambience': Ambience,
@@ -268,11 +269,7 @@ export const slots: Required<SkinSlotSet> = {
       <path d="M11 6h2v2h-2Z" fill="currentColor" stroke="none" />
     </Drawing>
   ),
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} {...sharpPen(2)}>
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, sharpPen(2)),
   'player.toggle': PlaybackGlyph,
   'player.rail': ({ progress }) => (
     <Rail progress={progress}>
@@ -280,18 +277,12 @@ export const slots: Required<SkinSlotSet> = {
         <>
           <path d="M0 6h260v6H0Z" fill={colour('pv-bg')} />
           <path d={`M0 6h${260 * played}v6H0Z`} fill={orange} />
-          <path d="M0 6h260v6H0Z" stroke={line} strokeWidth="2" {...crisp} />
-          <path d={railTicks} stroke={chrome} strokeWidth="1.4" {...crisp} />
-          <rect
-            x={Math.min(254, Math.max(0, 260 * played - 3))}
-            y="1"
-            width="6"
-            height="16"
-            fill={chrome}
-            stroke={line}
-            strokeWidth="2"
-            {...crisp}
-          />
+          <path d="M0 6h260v6H0Z" stroke={line} strokeWidth="2" />
+          <g strokeLinecap="butt">
+            <path d={railTicks} stroke={chrome} strokeWidth="1.4" />
+            <path d={`M${2 + 256 * played} 0v18`} stroke={line} strokeWidth="8" />
+            <path d={`M${2 + 256 * played} 2v14`} stroke={chrome} strokeWidth="4" />
+          </g>
         </>
       )}
     </Rail>

@@ -2,9 +2,10 @@
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import { useSkin, type RadarPoint, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
-import { outlines } from '../kit/outlines';
+import { momentIcon } from '../kit/momentIcon';
+import { momentOutlines, outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
-import { ProgressStroke, Rail } from '../kit/Rail';
+import { Bead, ProgressStroke, Rail } from '../kit/Rail';
 import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 
@@ -27,12 +28,7 @@ const navSigns = {
 };
 
 const momentSigns = {
-  conversation: signs.speech,
-  note: signs.note,
-  image: signs.picture,
-  file: signs.page,
-  link: signs.chain,
-  feed: signs.broadcast,
+  ...momentOutlines(signs),
   reflection: <path d="M12 3.5a6 6 0 1 1 0 12 6 6 0 0 1 0-12ZM12 15.5v5M8 20.5h8M9.5 8.5a3 3 0 0 1 2-2" />,
 };
 
@@ -261,11 +257,7 @@ export const slots: Required<SkinSlotSet> = {
       <circle cx="19" cy="5" r="1.6" fill={mint} stroke="none" />
     </Drawing>
   ),
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} {...roundPen(1.7)}>
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, roundPen(1.7)),
   'player.toggle': PlaybackGlyph,
   'player.rail': ({ progress }) => (
     <Rail progress={progress}>
@@ -273,8 +265,8 @@ export const slots: Required<SkinSlotSet> = {
         <>
           <path d={wavering} stroke={softLine} strokeOpacity="0.5" strokeWidth="2" />
           <ProgressStroke d={wavering} played={played} stroke={mint} strokeWidth="3" />
-          <circle cx={3 + 254 * played} cy="9.4" r="4.4" fill={accent} />
-          <circle cx={3 + 254 * played} cy="9.4" r="1.8" fill={butter} />
+          <Bead x={3 + 254 * played} y={9.4} stroke={accent} strokeWidth="8.8" />
+          <Bead x={3 + 254 * played} y={9.4} stroke={butter} strokeWidth="3.6" />
         </>
       )}
     </Rail>

@@ -2,7 +2,8 @@
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import type { SkinSlotProps, SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, sharpPen } from '../kit/Drawing';
-import { outlines } from '../kit/outlines';
+import { momentIcon } from '../kit/momentIcon';
+import { momentOutlines, outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
 import { Rail } from '../kit/Rail';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
@@ -42,12 +43,7 @@ const navSigns = {
 };
 
 const momentSigns = {
-  conversation: signs.speech,
-  note: signs.note,
-  image: signs.picture,
-  file: signs.page,
-  link: signs.chain,
-  feed: signs.broadcast,
+  ...momentOutlines(signs),
   reflection: <path d="M12 3.5v17M6 8.5h12M8.5 15.5h7" />,
 };
 
@@ -118,7 +114,7 @@ function Prompt({ state }: SkinSlotProps['record.idle.companion']) {
   return (
     <span className={`pv-figure cy-prompt cy-glow ${isArmed ? 'is-armed' : ''}`}>
       <Drawing grid={120}>
-        <path d="M4 4h112v112H4Z" fill={colour('pv-bg', 0.6)} stroke={line} strokeOpacity="0.5" />
+        <path d="M4 4h112v112H4Z" fill={page} stroke={line} strokeOpacity="0.5" />
         <ScanLines left={5} top={8} width={110} count={27} />
         <path d={brackets(4, 4, 116, 116, 14)} {...sharpPen(2, 'square')} stroke={accent} />
         <text
@@ -132,7 +128,6 @@ function Prompt({ state }: SkinSlotProps['record.idle.companion']) {
         >
           rec@parlevo:~$
         </text>
-        <path className="cy-prompt__caret" d="M14 52h9v16h-9Z" fill={accent} />
         {isArmed && <path d="M28 52h52v16H28Z" fill={cyan} fillOpacity="0.35" />}
         <path
           d={isArmed ? 'M14 92h10l4-6 5 14 6-22 7 28 6-20 5 11 4-5h8l4-7 5 13 4-6h24' : 'M14 92h92'}
@@ -140,6 +135,7 @@ function Prompt({ state }: SkinSlotProps['record.idle.companion']) {
           stroke={colour('pv-accent', isArmed ? 0.8 : 0.35)}
         />
       </Drawing>
+      <i className="cy-prompt__caret" />
     </span>
   );
 }
@@ -264,11 +260,7 @@ export const slots: Required<SkinSlotSet> = {
   'record.idle.companion': Prompt,
   'record.processing': Scanner,
   'icon.mic': MicSight,
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} {...sharpPen(1.8, 'square')}>
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, sharpPen(1.8, 'square')),
   'player.toggle': PlaybackGlyph,
   'player.rail': ({ progress }) => (
     <Rail progress={progress}>
@@ -277,7 +269,7 @@ export const slots: Required<SkinSlotSet> = {
           <path d="M0 7h260v4H0Z" fill={colour('pv-line-strong', 0.5)} />
           <path d={`M0 7h${260 * played}v4H0Z`} fill={accent} />
           <path d={railTicks} fill={colour('pv-faint', 0.5)} />
-          <rect x={Math.min(258, Math.max(0, 260 * played - 1))} y="1" width="2" height="16" fill={cyan} />
+          <path d={`M${1 + 258 * played} 1v16`} stroke={cyan} strokeWidth="2" strokeLinecap="butt" />
         </>
       )}
     </Rail>

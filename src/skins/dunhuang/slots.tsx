@@ -1,11 +1,12 @@
 // Gold lines on a painted wall: niches, lamps, silk banners and flowers that open in a circle.
-import type { ReactNode, SVGProps } from 'react';
+import type { ReactNode } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
+import { momentIcon } from '../kit/momentIcon';
 import { outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
-import { ProgressStroke, Rail } from '../kit/Rail';
+import { Bead, ProgressStroke, Rail } from '../kit/Rail';
 import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 
@@ -410,14 +411,7 @@ const radarLook = {
   data: { fill: stoneGreen, fillOpacity: 0.26, stroke: stoneGreen, strokeWidth: 1.8 },
 } as const;
 
-const thread = 'M2 9.4H258';
-
-/** Stays round however far the rail is stretched: all that is seen of a line without length is its end. */
-function Bead({ at, width, ...look }: { at: number; width: number } & SVGProps<SVGPathElement>) {
-  return (
-    <path d={`M${2 + 256 * at} 9.4h.01`} strokeWidth={width} vectorEffect="non-scaling-stroke" {...look} />
-  );
-}
+const thread = 'M2 9H258';
 
 export const slots: Required<SkinSlotSet> = {
   'chrome.ambience': Ambience,
@@ -433,22 +427,18 @@ export const slots: Required<SkinSlotSet> = {
   'record.idle.companion': BannerNiche,
   'record.processing': Ceiling,
   'icon.mic': Lamp,
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} {...roundPen(1.6)}>
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, roundPen(1.6)),
   'player.toggle': PlaybackGlyph,
   'player.rail': ({ progress }) => (
     <Rail progress={progress}>
       {(played) => (
         <>
           <path d={thread} stroke={gold} strokeOpacity="0.28" strokeWidth="2" strokeLinecap="butt" />
-          <Bead at={0} width={4.4} stroke={gold} strokeOpacity="0.6" />
-          <Bead at={1} width={4.4} stroke={gold} strokeOpacity="0.6" />
+          <Bead x={2} stroke={gold} strokeOpacity="0.6" strokeWidth="4.4" />
+          <Bead x={258} stroke={gold} strokeOpacity="0.6" strokeWidth="4.4" />
           <ProgressStroke d={thread} played={played} stroke={foil} strokeWidth="3.2" strokeLinecap="butt" />
-          <Bead at={played} width={9.6} stroke={cinnabar} />
-          <Bead at={played} width={7.2} stroke={foil} />
+          <Bead x={2 + 256 * played} stroke={cinnabar} strokeWidth="9.6" />
+          <Bead x={2 + 256 * played} stroke={foil} strokeWidth="7.2" />
         </>
       )}
     </Rail>

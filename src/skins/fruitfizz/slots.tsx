@@ -3,8 +3,9 @@ import type { SVGProps } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
+import { momentIcon } from '../kit/momentIcon';
 import { RadarPath } from '../kit/RadarPath';
-import { Rail } from '../kit/Rail';
+import { Bead, Rail } from '../kit/Rail';
 import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 import { momentSigns, summarySigns } from './signs';
@@ -217,7 +218,6 @@ function NavFruit({ item, active, variant }: SkinSlotProps['nav.icon']) {
   return <span className={classes.filter(Boolean).join(' ')} aria-hidden="true" />;
 }
 
-/** Lines of the same width however long the rail is; one without length is a dot. */
 function CandyRail({ progress }: SkinSlotProps['player.rail']) {
   return (
     <Rail progress={progress}>
@@ -225,21 +225,17 @@ function CandyRail({ progress }: SkinSlotProps['player.rail']) {
         const knob = 2 + 256 * played;
         return (
           <>
-            <RailLine d="M3 9h254" stroke={colour('fz-fizz', 0.28)} strokeWidth="6" />
-            <RailLine d={`M3 9H${knob}`} stroke={watermelon} strokeWidth="6" />
-            <RailLine d={`M4 7.8H${knob}`} stroke={colour('fz-glass-hi', 0.6)} strokeWidth="1.6" />
-            <RailLine d={`M${knob} 9h.01`} stroke={syrup} strokeWidth="14" />
-            <RailLine d={`M${knob} 9h.01`} stroke={fizz} strokeWidth="11.5" />
-            <RailLine d={`M${knob} 7.2h.01`} stroke={glass} strokeWidth="4" />
+            <path d="M3 9h254" stroke={colour('fz-fizz', 0.28)} strokeWidth="6" />
+            <path d={`M3 9H${knob}`} stroke={watermelon} strokeWidth="6" />
+            <path d={`M4 7.8H${knob}`} stroke={colour('fz-glass-hi', 0.6)} strokeWidth="1.6" />
+            <Bead x={knob} stroke={syrup} strokeWidth="14" />
+            <Bead x={knob} stroke={fizz} strokeWidth="11.5" />
+            <Bead x={knob} y={7.2} stroke={glass} strokeWidth="4" />
           </>
         );
       }}
     </Rail>
   );
-}
-
-function RailLine(line: SVGProps<SVGPathElement>) {
-  return <path vectorEffect="non-scaling-stroke" {...line} />;
 }
 
 const radarLook = {
@@ -279,11 +275,7 @@ export const slots: Required<SkinSlotSet> = {
   'record.idle.companion': SodaGlass,
   'record.processing': Lollipop,
   'icon.mic': ({ size }) => <SodaBottle size={size} />,
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} {...roundPen(1.8)}>
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, roundPen(1.8)),
   'player.toggle': PlaybackGlyph,
   'player.rail': CandyRail,
   'summary.icon': (section) => <SummaryIconBox {...section} signs={summarySigns} pen={roundPen(1.9)} />,

@@ -164,15 +164,8 @@ export const slots: Required<SkinSlotSet> = {
         <>
           <rect y="4" width="260" height="10" fill={white} />
           <rect y="4" width={260 * played} height="10" fill={colour('hl-action')} />
-          <rect
-            y="4"
-            width="260"
-            height="10"
-            stroke={black}
-            strokeWidth="3"
-            vectorEffect="non-scaling-stroke"
-          />
-          <rect x={Math.min(256, Math.max(0, 260 * played - 2))} width="4" height="18" fill={black} />
+          <rect y="4" width="260" height="10" stroke={black} strokeWidth="3" />
+          <path d={`M${1 + 258 * played} 0v18`} stroke={black} strokeWidth="4" strokeLinecap="butt" />
         </>
       )}
     </Rail>

@@ -3,6 +3,7 @@ import { useId, type ReactNode } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
+import { momentIcon } from '../kit/momentIcon';
 import { closedPolylinePath, RadarPath } from '../kit/RadarPath';
 import { ProgressStroke, Rail } from '../kit/Rail';
 import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
@@ -224,11 +225,7 @@ export const slots: Required<SkinSlotSet> = {
       {microphone}
     </Drawing>
   ),
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} fill="currentColor">
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, { fill: 'currentColor' }),
   'player.toggle': PlaybackGlyph,
   'player.rail': ({ progress }) => (
     <Rail progress={progress}>
@@ -240,13 +237,7 @@ export const slots: Required<SkinSlotSet> = {
             <path d="M0 0v18" stroke="none" />
             <ProgressStroke d={brushLine} played={played} stroke={ink} strokeWidth="3.4" />
           </g>
-          {/* A stroke, because it alone keeps its form when the drawing is stretched. */}
-          <path
-            d={`M${2 + 256 * played} 7.6v3.2`}
-            stroke={cinnabar}
-            strokeWidth="7"
-            vectorEffect="non-scaling-stroke"
-          />
+          <path d={`M${2 + 256 * played} 7.6v3.2`} stroke={cinnabar} strokeWidth="7" />
         </>
       )}
     </Rail>

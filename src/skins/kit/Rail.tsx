@@ -16,6 +16,16 @@ export function Rail({ progress, children }: { progress: number; children: (play
   );
 }
 
+interface BeadProps extends SVGProps<SVGPathElement> {
+  x: number;
+  y?: number;
+}
+
+/** A knob, as wide as its stroke. A line without length shows only its round ends, and stays round in a stretched drawing. */
+export function Bead({ x, y = 9, ...stroke }: BeadProps) {
+  return <path d={`M${x} ${y}h.01`} {...stroke} />;
+}
+
 interface ProgressStrokeProps extends SVGProps<SVGPathElement> {
   d: string;
   played: number;

@@ -83,3 +83,15 @@ export function outlines(corners: 'round' | 'sharp') {
     ),
   };
 }
+
+/** The kinds of moment in those signs; a reflection is something else in every skin. */
+export function momentOutlines(signs: ReturnType<typeof outlines>) {
+  return {
+    conversation: signs.speech,
+    note: signs.note,
+    image: signs.picture,
+    file: signs.page,
+    link: signs.chain,
+    feed: signs.broadcast,
+  };
+}

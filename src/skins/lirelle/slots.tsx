@@ -1,8 +1,9 @@
 // A salon of the turn of the century: gold stems that swing out like a whip, leaves in indigo ink, a rosette as the seal.
-import type { ReactNode } from 'react';
+import { useId, type ReactNode } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
+import { momentIcon } from '../kit/momentIcon';
 import { outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
 import { ProgressStroke, Rail } from '../kit/Rail';
@@ -209,6 +210,17 @@ function Tendril({ state }: SkinSlotProps['record.idle.companion']) {
   return (
     <span className={`pv-figure lr-tendril ${state === 'starting' ? 'is-open' : ''}`}>
       <Drawing grid={[120, 160]}>
+        <circle cx="62" cy="86" r="50" fill={colour('lr-honey', 0.16)} />
+        <circle cx="62" cy="86" r="44" {...roundPen(1, gold)} strokeOpacity="0.4" />
+        <circle
+          cx="62"
+          cy="86"
+          r="50"
+          {...roundPen(2.4, gold)}
+          strokeOpacity="0.55"
+          pathLength="48"
+          strokeDasharray="0.01 0.99"
+        />
         <path
           d="M34 3C14 20 12 44 36 52c26 8 62 2 70 34 7 30-8 62-34 66-13 2-18-8-10-21"
           {...roundPen(2, gold)}
@@ -238,7 +250,13 @@ function Tendril({ state }: SkinSlotProps['record.idle.companion']) {
 
 /** From its stalk at 0 0 to the right. */
 function Leaf({ at }: { at: string }) {
-  return <path d="M0 0C6-11 20-14 34-6 26 5 11 8 0 0c10 0 18-2 25-4.5" transform={at} />;
+  return (
+    <path
+      d="M0 0C6-11 20-14 34-6 26 5 11 8 0 0c10 0 18-2 25-4.5"
+      fill={colour('lr-sage', 0.34)}
+      transform={at}
+    />
+  );
 }
 
 function Wreath({ size = 96 }: SkinSlotProps['record.processing']) {
@@ -278,29 +296,39 @@ const flourish = (
   </>
 );
 
+const pane = 'M23 173c5-30 2-46-6-68A58 58 0 1 1 123 105c-8 22-11 38-6 68Z';
+/** From the flower in its middle outwards, past the edge of the pane. */
+const ray = 'M70 85 52-37h36Z';
+const twelfths = Array.from({ length: 12 }, (_, index) => 30 * index);
+
+/** A window of coloured glass: a flower rises like the sun over a garden. */
 function Arch({ size = 140 }: SkinSlotProps['auth.companion']) {
+  const clip = useId();
   return (
     <Drawing grid={[140, 182]} size={size} color={gold}>
+      <clipPath id={clip}>
+        <path d={pane} />
+      </clipPath>
       <path
         d="M14 179c8-34 4-50-5-72A66 66 0 1 1 131 107c-9 22-13 38-5 72Z"
         fill={panel}
-        fillOpacity="0.7"
         {...roundPen(2.2, gold)}
       />
-      <path
-        d="M23 173c5-30 2-46-6-68A58 58 0 1 1 123 105c-8 22-11 38-6 68Z"
-        {...roundPen(1.1, gold)}
-        strokeOpacity="0.7"
-      />
-      <path
-        d="M70 22v32M70 28c-3 10-9 15-18 16-7 0-8-8-3-8 3 0 3 4 1 4M70 28c3 10 9 15 18 16 7 0 8-8 3-8-3 0-3 4-1 4"
-        {...roundPen(1.5, ink)}
-        strokeOpacity="0.6"
-      />
+      <g clipPath={`url(#${clip})`} {...roundPen(0.9, gold)}>
+        <path d="M0 0h140v182H0Z" fill={colour('lr-iris', 0.2)} stroke="none" />
+        {twelfths.map((turn) => (
+          <path key={turn} d={ray} fill={colour('lr-honey', 0.3)} transform={`rotate(${turn} 70 85)`} />
+        ))}
+        <circle cx="70" cy="85" r="36" fill={panel} />
+        <circle cx="70" cy="85" r="36" fill={colour('lr-rose', 0.2)} />
+        <path d="M0 136c30-18 48-8 70-2s44 12 70-4v52H0Z" fill={panel} />
+        <path d="M0 136c30-18 48-8 70-2s44 12 70-4v52H0Z" fill={colour('lr-sage', 0.4)} />
+      </g>
+      <path d={pane} {...roundPen(1.1, gold)} />
       <g transform="translate(43 58) scale(1.7)">
         <Rosette petals={8} />
       </g>
-      <g {...roundPen(1.5, ink)} strokeOpacity="0.55">
+      <g {...roundPen(1.5, ink)} strokeOpacity="0.7">
         {flourish}
         <g transform="matrix(-1 0 0 1 140 0)">{flourish}</g>
       </g>
@@ -369,11 +397,7 @@ export const slots: Required<SkinSlotSet> = {
   'record.idle.companion': Tendril,
   'record.processing': Wreath,
   'icon.mic': ({ size }) => <Microphone size={size} />,
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} {...roundPen(1.7)}>
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, roundPen(1.7)),
   'player.toggle': PlaybackGlyph,
   'player.rail': ({ progress }) => (
     <Rail progress={progress}>
@@ -381,7 +405,7 @@ export const slots: Required<SkinSlotSet> = {
         <>
           <path d={wavering} stroke={ink} strokeOpacity="0.28" strokeWidth="2" />
           <ProgressStroke d={wavering} played={played} stroke={gold} strokeWidth="3" />
-          <ellipse cx={2 + 256 * played} cy="9.4" rx="3.4" ry="5" fill={gold} />
+          <path d={`M${2 + 256 * played} 7.8v3.2`} stroke={gold} strokeWidth="6.8" />
         </>
       )}
     </Rail>

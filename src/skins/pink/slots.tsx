@@ -3,9 +3,10 @@ import { useId } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
-import { outlines } from '../kit/outlines';
+import { momentIcon } from '../kit/momentIcon';
+import { momentOutlines, outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
-import { Rail } from '../kit/Rail';
+import { Bead, Rail } from '../kit/Rail';
 import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 
@@ -22,12 +23,7 @@ const navSigns = {
 };
 
 const momentSigns = {
-  conversation: signs.speech,
-  note: signs.note,
-  image: signs.picture,
-  file: signs.page,
-  link: signs.chain,
-  feed: signs.broadcast,
+  ...momentOutlines(signs),
   reflection: (
     <>
       <circle cx="12" cy="12" r="8.5" />
@@ -241,7 +237,6 @@ const radarLook = {
 } as const;
 
 /** Round and of one width however far the rail is stretched. */
-const unstretched = { vectorEffect: 'non-scaling-stroke' } as const;
 
 export const slots: Required<SkinSlotSet> = {
   'chrome.ambience': Ambience,
@@ -255,11 +250,7 @@ export const slots: Required<SkinSlotSet> = {
   'record.idle.companion': Waves,
   'record.processing': TurningArc,
   'icon.mic': Microphone,
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} {...roundPen(1.5)}>
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, roundPen(1.5)),
   'player.toggle': PlaybackGlyph,
   'player.rail': ({ progress }) => (
     <Rail progress={progress}>
@@ -267,9 +258,9 @@ export const slots: Required<SkinSlotSet> = {
         const knob = 4 + 252 * played;
         return (
           <>
-            <path d="M4 9H256" stroke={line} strokeOpacity="0.4" strokeWidth="5" {...unstretched} />
-            {played > 0 && <path d={`M4 9H${knob}`} stroke={magenta} strokeWidth="5" {...unstretched} />}
-            <path d={`M${knob} 9h.01`} stroke={teal} strokeWidth="8.8" {...unstretched} />
+            <path d="M4 9H256" stroke={line} strokeOpacity="0.4" strokeWidth="5" />
+            {played > 0 && <path d={`M4 9H${knob}`} stroke={magenta} strokeWidth="5" />}
+            <Bead x={knob} stroke={teal} strokeWidth="8.8" />
           </>
         );
       }}

@@ -27,7 +27,7 @@ function Hud() {
   useTranslation();
   const Sky = appearance === 'dark' ? MoonStar : Sun;
   return (
-    <aside className="pixfarm-hud" role="note" aria-label="Parlevo Pixel Farm">
+    <aside className="pixfarm-hud" aria-label="Parlevo Pixel Farm">
       <span className="pixfarm-hud__brand">
         <Sprout size={18} aria-hidden="true" />
         <strong>PARLEVO</strong>
@@ -65,13 +65,7 @@ function Knob({ played }: { played: number }) {
       <path d="M0 4h260v2H0zM0 12h260v2H0z" fill="var(--pixfarm-wood-dark)" />
       <path d="M0 6h260v6H0z" fill="var(--pixfarm-paper)" />
       <path d={`M0 6h${end}v6H0z`} fill="var(--pixfarm-gold)" />
-      <rect
-        x={Math.min(254, Math.max(0, end - 3))}
-        y="2"
-        width="6"
-        height="14"
-        fill="var(--pixfarm-wood-mid)"
-      />
+      <path d={`M${end} 2v14`} stroke="var(--pixfarm-wood-mid)" strokeWidth="6" strokeLinecap="butt" />
     </>
   );
 }

@@ -3,6 +3,7 @@ import { AudioLines, MessagesSquare, NotebookTabs, UserRound } from 'lucide-reac
 import { BrandFavicon } from '../../core/ui/BrandMark';
 import type { SkinSlotProps, SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
+import { momentIcon } from '../kit/momentIcon';
 import { RadarPath } from '../kit/RadarPath';
 import { Rail } from '../kit/Rail';
 import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
@@ -58,7 +59,7 @@ function PlayerFace({ playing }: SkinSlotProps['player.toggle']) {
 function TailRail({ progress }: SkinSlotProps['player.rail']) {
   const played = tailUntil(progress);
   const [x, y] = played.at(-1)!;
-  const fur = { strokeWidth: 6, strokeLinejoin: 'round', vectorEffect: 'non-scaling-stroke' } as const;
+  const fur = { strokeWidth: 6, strokeLinejoin: 'round' } as const;
   return (
     <>
       <Rail progress={progress}>
@@ -139,11 +140,7 @@ export const slots: Required<SkinSlotSet> = {
       {microphone}
     </Drawing>
   ),
-  'icon.momentType': ({ kind, size = 14 }) => (
-    <Drawing grid={24} size={size} {...roundPen(2)}>
-      {momentSigns[kind]}
-    </Drawing>
-  ),
+  'icon.momentType': momentIcon(momentSigns, roundPen(2)),
   'player.toggle': PlayerFace,
   'player.rail': TailRail,
   'summary.icon': (section) => (

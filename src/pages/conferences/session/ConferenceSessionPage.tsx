@@ -9,6 +9,7 @@ import { api } from '../../../core/http/api';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Skeleton } from '../../../core/ui/Skeleton';
 import { useLoad } from '../../../core/ui/useLoad';
+import { usePageTitle } from '../../../core/ui/usePageTitle';
 import { ConferenceNotFound, ConferenceShell } from '../ConferenceFrame';
 import { usePolling } from '../usePolling';
 import { areMinutesPending, FinishedSession } from './FinishedSession';
@@ -79,9 +80,7 @@ function Session({ slug, sessionId, children }: SessionProps) {
   const isComplete = detail?.summary_document != null && !areMinutesPending(detail);
   usePolling(state.phase === 'failed' || (detail !== undefined && !isLive && !isComplete), pollMs, read);
 
-  useEffect(() => {
-    if (detail) document.title = `${detail.session.title} - Parlevo`;
-  }, [detail]);
+  usePageTitle(detail?.session.title);
 
   switch (state.phase) {
     case 'loading':

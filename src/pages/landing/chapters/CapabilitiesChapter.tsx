@@ -2,12 +2,13 @@ import { useEffect, useRef, useState, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ProductStrip } from '../../../core/ui/maker/ProductStrip';
 import { prefersReducedMotion } from '../../../core/ui/reducedMotion';
+import { playScript } from '../../../core/ui/timeline';
 import { capabilityTiles } from './capabilityTiles';
 import { Chapter, ChapterTitle, enterAt } from './Chapter';
 import './capabilitiesChapter.css';
 
 /** As long as the light takes around the tile. */
-const highlightMs = 2400;
+const highlightSeconds = 2.4;
 
 export function CapabilitiesChapter() {
   const { t } = useTranslation();
@@ -42,20 +43,10 @@ function useHighlight(tiles: RefObject<HTMLElement | null>): number {
   const [index, setIndex] = useState(0);
   useEffect(() => {
     if (prefersReducedMotion()) return;
-    let timer: ReturnType<typeof setInterval> | undefined;
-    const observer = new IntersectionObserver(
-      ([entry]) => {
-        clearInterval(timer);
-        if (!entry!.isIntersecting) return;
-        timer = setInterval(() => setIndex((last) => (last + 1) % capabilityTiles.length), highlightMs);
-      },
-      { threshold: 0.15 },
-    );
-    observer.observe(tiles.current!);
-    return () => {
-      clearInterval(timer);
-      observer.disconnect();
-    };
+    return playScript(tiles.current!, {
+      length: highlightSeconds * capabilityTiles.length,
+      cues: capabilityTiles.map((_, tile) => ({ at: highlightSeconds * tile, run: () => setIndex(tile) })),
+    });
   }, [tiles]);
   return index;
 }

@@ -3,9 +3,10 @@ import { useEffect, useRef, useState, type CSSProperties, type RefObject } from 
 import { useTranslation } from 'react-i18next';
 import { fitCanvas, followShare } from '../../../core/ui/canvasLoop';
 import { watchDesignTokens } from '../../../core/ui/designTokens';
-import { prefersReducedMotion } from '../../../core/ui/reducedMotion';
+import { useReducedMotion } from '../../../core/ui/reducedMotion';
 import { playScript } from '../../../core/ui/timeline';
 import { ambientSignal } from '../ambientSignal';
+import { isPromoDark } from '../promoPalette';
 import {
   askLength,
   askTimes,
@@ -17,12 +18,14 @@ import {
   typingSeconds,
   type NodeId,
 } from './askScript';
-import { drawGraph, type GraphColours } from './drawGraph';
+import { drawGraph, type GraphLook } from './drawGraph';
 import './askDemo.css';
 
 /** How far the graph follows the pointer, in pixels, and how much of that way is left after a second. */
 const reach = { x: 14, y: 10 };
 const lag = 0.02;
+/** The chat may be so much ahead of the graph before anybody notices, in milliseconds. */
+const unnoticed = 100;
 
 export function AskDemo() {
   const { t } = useTranslation();
@@ -86,6 +89,7 @@ function useAskScript(
   letters: number,
   labels: Record<NodeId, string>,
 ): number | undefined {
+  const still = useReducedMotion();
   const [round, setRound] = useState<number>();
   // The texts as one value: the object is a new one with each drawing of the page.
   const texts = JSON.stringify(labels);
@@ -95,21 +99,21 @@ function useAskScript(
     const context = element.getContext('2d');
     if (!context) return;
     const length = askLength(letters);
+    const labels = JSON.parse(texts) as Record<NodeId, string>;
     const shift = { x: 0, y: 0 };
-    let colours = readColours(element);
-    const { fontFamily: font } = getComputedStyle(element);
+    let look: GraphLook | undefined;
 
-    const draw = (seconds: number) => {
-      const { width, height, ratio } = fitCanvas(element);
+    const draw = (seconds: number, time?: number) => {
+      const { width, height, ratio, changed } = fitCanvas(element);
+      if (changed || !look) look = readLook(element);
       context.setTransform(ratio, 0, 0, ratio, 0, 0);
-      const pulse = ambientSignal.pulseAt(performance.now());
-      const drawing = { width, height, shift, colours, font, labels: JSON.parse(texts), pulse };
-      drawGraph(context, graphSceneAt(seconds, length), drawing);
+      const pulse = time === undefined ? 0 : ambientSignal.pulseAt(time);
+      drawGraph(context, graphSceneAt(seconds, length), { width, height, shift, look, labels, pulse, time });
     };
 
-    if (prefersReducedMotion()) {
+    if (still) {
       const drawStill = () => {
-        colours = readColours(element);
+        look = undefined;
         draw(length - 1);
       };
       const size = new ResizeObserver(drawStill);
@@ -121,12 +125,19 @@ function useAskScript(
       };
     }
 
-    const stopTokens = watchDesignTokens(() => (colours = readColours(element)));
+    const stopTokens = watchDesignTokens(() => (look = undefined));
     let last = performance.now();
+    let roundStart = last;
     const stopScript = playScript(stage.current!, {
       length,
       cues: [
-        { at: 0, run: () => setRound((count = 0) => count + 1) },
+        {
+          at: 0,
+          run() {
+            roundStart = performance.now();
+            setRound((count = 0) => count + 1);
+          },
+        },
         { at: askTimes.scan, run: () => ambientSignal.pulse(0.75) },
         ...hops.map((_, index) => ({ at: hopTime(index), run: () => ambientSignal.pulse(0.45) })),
         { at: citationTime(letters), run: () => ambientSignal.pulse(0.6) },
@@ -138,28 +149,38 @@ function useAskScript(
         const { pointer } = ambientSignal;
         shift.x += ((pointer.x - 0.5) * reach.x - shift.x) * share;
         shift.y += ((pointer.y - 0.5) * reach.y - shift.y) * share;
-        draw(seconds);
+        draw(seconds, now);
+        // Out of view the script stands still, but the stylesheet's animations go on.
+        if (now - roundStart - 1000 * seconds > unnoticed) {
+          roundStart = now - 1000 * seconds;
+          for (const animation of stage.current!.getAnimations({ subtree: true }))
+            animation.currentTime = 1000 * seconds;
+        }
       },
     });
     return () => {
       stopTokens();
       stopScript();
     };
-  }, [stage, canvas, letters, texts]);
+  }, [stage, canvas, letters, texts, still]);
 
-  return round;
+  return still ? undefined : round;
 }
 
 /** Inside the landing page the interface's colours have values of their own. */
-function readColours(element: Element): GraphColours {
+function readLook(element: Element): GraphLook {
   const style = getComputedStyle(element);
   const read = (name: string) => style.getPropertyValue(name).trim();
   return {
     accent: read('--pv-accent'),
     warn: read('--pv-promo-kg-warn'),
     ink: read('--pv-ink'),
+    spark: read(isPromoDark() ? '--pv-ink' : '--pv-promo-base'),
     muted: read('--pv-muted'),
     grid: read('--pv-line-strong'),
+    dust: read('--pv-promo-dust'),
     base: read('--pv-promo-base'),
+    font: style.fontFamily,
+    answer: read('--pv-ask-answer') as GraphLook['answer'],
   };
 }

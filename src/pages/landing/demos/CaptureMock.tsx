@@ -28,8 +28,10 @@ export function CaptureMock() {
     <div className="pv-promo-capture">
       <div className="pv-promo-capture__head">
         <strong>{t('info.mock.captureTitle')}</strong>
-        <span className="pv-promo-live">{t('info.mock.liveLabel')}</span>
-        <LiveTimer />
+        <span className="pv-promo-capture__state">
+          <span className="pv-promo-live">{t('info.mock.liveLabel')}</span>
+          <LiveTimer />
+        </span>
       </div>
       <div className="pv-promo-capture__stage">
         <div className="pv-promo-capture__lanes">
@@ -57,7 +59,7 @@ function Length({ isCopy = false }: { isCopy?: boolean }) {
   const { t } = useTranslation();
   return (
     <div className="pv-promo-capture__length" aria-hidden={isCopy || undefined}>
-      <svg viewBox="0 0 720 120" aria-hidden="true">
+      <svg viewBox="0 0 720 120" preserveAspectRatio="none" aria-hidden="true">
         <path d={wave} />
       </svg>
       <div className="pv-promo-capture__row">

@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
+import { runWhileVisible } from '../../../core/ui/canvasLoop';
 import { prefersReducedMotion } from '../../../core/ui/reducedMotion';
+import { fraction } from '../../../core/util/numbers';
 
 /** The meeting shown has been going on for a while. */
 const startSeconds = 432;
@@ -11,16 +13,12 @@ export function LiveTimer() {
 
   useEffect(() => {
     if (prefersReducedMotion()) return;
-    let timer: ReturnType<typeof setInterval> | undefined;
-    const observer = new IntersectionObserver(([entry]) => {
-      clearInterval(timer);
-      if (entry!.isIntersecting) timer = setInterval(() => setSeconds((last) => last + 1), 1000);
+    let passed = startSeconds;
+    return runWhileVisible(label.current!, ({ elapsed }) => {
+      passed += elapsed / 1000;
+      setSeconds(Math.floor(passed));
+      return 1000 * (1 - fraction(passed));
     });
-    observer.observe(label.current!);
-    return () => {
-      clearInterval(timer);
-      observer.disconnect();
-    };
   }, []);
 
   return (

@@ -167,12 +167,16 @@ function SourceLink({ panel, note }: { panel: RefObject<HTMLDivElement | null>; 
     const { left, top } = panel.current!.getBoundingClientRect();
     const from = boxOf(`data-line="${notes[note]!.source}"`);
     const to = boxOf(`data-note="${note}"`);
+    // One column below the other: down the panel's side, since every other way leads through words.
+    const isBelow = to.left < from.right;
     const start = { x: from.right - left, y: from.top - top + from.height / 2 };
-    const end = { x: to.left - left, y: to.top - top + 19 };
+    const end = { x: (isBelow ? to.right : to.left) - left, y: to.top - top + 19 };
     const bend = Math.max(32, 0.55 * Math.abs(end.x - start.x));
+    const side = Math.max(start.x, end.x) + 20;
+    const [bendStart, bendEnd] = isBelow ? [side, side] : [start.x + bend, end.x - bend];
     line.current!.setAttribute(
       'd',
-      `M${start.x} ${start.y}C${start.x + bend} ${start.y} ${end.x - bend} ${end.y} ${end.x} ${end.y}`,
+      `M${start.x} ${start.y}C${bendStart} ${start.y} ${bendEnd} ${end.y} ${end.x} ${end.y}`,
     );
   }, [panel, note]);
 

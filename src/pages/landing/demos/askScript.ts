@@ -39,6 +39,7 @@ export const askTimes = {
   typing: 2.15,
 };
 const lettersPerSecond = 26;
+const lineSeconds = 0.42;
 const restSeconds = 3.5;
 
 export function typingSeconds(letters: number): number {
@@ -60,8 +61,8 @@ export function hopTime(index: number): number {
 export interface GraphScene {
   /** From 0.1 for one that rests to 1 for one that was found. */
   light: Record<NodeId, number>;
-  /** Of the line from each hop to the next, how much is drawn. */
-  reach: number[];
+  /** From each hop to the next: how much of the line is drawn, and whether a spark is drawing it. */
+  lines: { share: number; grows: boolean }[];
   /** Rings that spread where something was just found, from 0 to 1; a ring that is over is none. */
   rings: (number | undefined)[];
   scan: number | undefined;
@@ -80,11 +81,12 @@ export function graphSceneAt(seconds: number, length: number): GraphScene {
   for (const [index, id] of hops.entries()) light[id] = 0.1 + 0.9 * found(index);
   return {
     light,
-    reach: hops
-      .slice(1)
-      .map((_, index) => during(seconds, hopTime(index), 0.42) * (leaving === 1 ? 1 : leaving)),
+    lines: hops.slice(1).map((_, index) => {
+      const grown = during(seconds, hopTime(index), lineSeconds);
+      return { share: grown * leaving, grows: grown > 0 && grown < 1 };
+    }),
     rings: hops.map((_, index) => spread(hopTime(index), 0.76)),
     scan: spread(askTimes.scan, 1.2),
-    beam: during(seconds, askTimes.typing, 0.9, easeOut(3)) * leaving,
+    beam: during(seconds, hopTime(hops.length - 1), 0.9, easeOut(3)) * leaving,
   };
 }

@@ -11,7 +11,13 @@ import { BrandWordmark, SkinBrandMark } from '../../../core/ui/BrandMark';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Skeleton } from '../../../core/ui/Skeleton';
 import { useLoad } from '../../../core/ui/useLoad';
-import { buildDownloadEntries, isMobile, type DownloadEntry, type LiveReleases } from './entries';
+import {
+  buildDownloadEntries,
+  isMobile,
+  readUserAgent,
+  type DownloadEntry,
+  type LiveReleases,
+} from './entries';
 import { DownloadManifestError, loadDownloadManifest, type DownloadManifest } from './manifest';
 import { QrImage } from './QrImage';
 import './download.css';
@@ -25,7 +31,7 @@ export function DownloadPage() {
   const authed = useAuthStore((state) => state.authed);
   const { value: manifest, error, reload } = useLoad('manifest', loadManifest);
   const live = useLoad('releases', loadLiveReleases).value ?? {};
-  const { userAgent } = navigator;
+  const userAgent = readUserAgent(navigator);
   const cameFromInside = key !== 'default';
 
   return (
@@ -49,7 +55,9 @@ export function DownloadPage() {
         </div>
       </header>
       <main className="pv-container pv-download__main">
-        <SkinBrandMark size={48} />
+        <span className="pv-download__mark">
+          <SkinBrandMark size={48} />
+        </span>
         <h1 className="pv-h1">{t('download.title')}</h1>
         <p className="pv-muted">{t('download.tagline')}</p>
         {error ? (
@@ -61,8 +69,8 @@ export function DownloadPage() {
                   <EntryCard key={entry.key} entry={entry} />
                 ))
               : Array.from({ length: 6 }, (_, index) => (
-                  <li key={index} className="pv-download__entry">
-                    <Skeleton />
+                  <li key={index}>
+                    <Skeleton className="pv-download__waiting" />
                   </li>
                 ))}
           </ul>
@@ -103,6 +111,8 @@ async function loadLiveReleases(): Promise<LiveReleases> {
 function EntryCard({ entry }: { entry: DownloadEntry }) {
   const { icon, name, note, url, to, action, opensElsewhere, isForThisDevice } = entry;
   const Icon = icons[icon];
+  // All links read the same; what they lead to stands beside them.
+  const label = `${action} ${name}`;
   const elsewhere = opensElsewhere ? { target: '_blank', rel: 'noopener noreferrer' } : {};
   return (
     <li className={`pv-card pv-download__entry ${isForThisDevice ? 'is-selected' : ''}`}>
@@ -114,9 +124,11 @@ function EntryCard({ entry }: { entry: DownloadEntry }) {
         {note && <span>{note}</span>}
       </span>
       {to ? (
-        <Link to={to}>{action}</Link>
+        <Link to={to} aria-label={label}>
+          {action}
+        </Link>
       ) : url ? (
-        <a href={url} {...elsewhere}>
+        <a href={url} aria-label={label} {...elsewhere}>
           {action}
         </a>
       ) : (

@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { designTokenHex } from '../../../core/ui/designTokens';
 import { Skeleton } from '../../../core/ui/Skeleton';
 
 interface QrImageProps {
@@ -36,6 +35,6 @@ export function QrImage({ value, alt, size = 176 }: QrImageProps) {
 
 async function drawQr(value: string, width: number): Promise<string> {
   const { toDataURL } = await import('qrcode');
-  const color = { dark: designTokenHex('--pv-ink'), light: designTokenHex('--pv-panel') };
-  return toDataURL(value, { width, margin: 2, errorCorrectionLevel: 'M', color });
+  // Black on white, whatever the skin: many cameras can't read light on dark.
+  return toDataURL(value, { width, margin: 2, errorCorrectionLevel: 'M' });
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildDownloadEntries } from './entries';
+import { buildDownloadEntries, detectDesktopSystem, readUserAgent } from './entries';
 import { parseDownloadManifest } from './manifest';
 
 const sha256 = 'A'.repeat(64);
@@ -47,6 +47,13 @@ test('the client for this device comes first, and what is not there has no link'
   expect(rows('android').some((row) => row.endsWith('here'))).toBe(false);
   const nothing = { ...shipped, ios: null, macos: null, android: null, desktop: [] };
   expect(rows('android', nothing)).toEqual(['ios', 'android', 'desktop-none', 'web webHint']);
+});
+
+test('an iPad is no Mac', () => {
+  const userAgent = 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)';
+  const system = (maxTouchPoints: number) =>
+    detectDesktopSystem(readUserAgent({ userAgent, maxTouchPoints } as Navigator));
+  expect([system(0), system(5)]).toEqual(['macos', undefined]);
 });
 
 test('only a newer release takes the place of the manifest’s', () => {

@@ -1,6 +1,6 @@
 // The rows of the download page: what there is for this device first.
 import type { TFunction } from 'i18next';
-import type { Release } from '../../../core/platform/releaseFeed';
+import { onSite, type Release } from '../../../core/platform/releaseFeed';
 import { isNewerVersion } from '../../../core/platform/version';
 import { routes } from '../../../core/routes';
 import type { Build, DesktopBuild, DesktopSystem, DownloadManifest } from './manifest';
@@ -110,7 +110,13 @@ export function buildDownloadEntries(
 /** The service may know of a release that is newer than the manifest. */
 function newest(build: Build, live: Release | undefined): Pick<DownloadEntry, 'note' | 'url'> {
   if (live && isNewerVersion(live.version, build.version)) return { note: `v${live.version}`, url: live.url };
-  return { note: `v${build.version} · ${(build.sizeBytes / 1024 ** 2).toFixed(1)} MB`, url: build.url };
+  const megabytes = (build.sizeBytes / 1024 ** 2).toFixed(1);
+  return { note: `v${build.version} · ${megabytes} MB`, url: onSite(build.url) };
+}
+
+/** An iPad calls itself a Mac, but no Mac can be touched with several fingers. */
+export function readUserAgent({ userAgent, maxTouchPoints }: Navigator): string {
+  return /macintosh/i.test(userAgent) && maxTouchPoints > 1 ? `${userAgent} iPad` : userAgent;
 }
 
 export function detectDesktopSystem(userAgent: string): DesktopSystem | undefined {

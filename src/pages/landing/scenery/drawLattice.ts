@@ -294,10 +294,11 @@ function drawLinks(
 
 function drawTrail(
   context: CanvasRenderingContext2D,
-  { trail, presence, speed }: Lens,
+  { trail, presence, speed, direction }: Lens,
   palette: PromoPalette,
   paint: Paint,
 ): void {
+  context.fillStyle = paint(palette.dust, presence * speed * 0.34);
   for (const [age, point] of trail.entries()) {
     const next = trail[age + 1];
     const fresh = 1 - age / (trail.length - 1);
@@ -309,5 +310,9 @@ function drawTrail(
     context.moveTo(point.x, point.y);
     context.lineTo(next.x, next.y);
     context.stroke();
+
+    // Each keeps its side, and drifts away from the way as it ages.
+    const aside = (latticeHash(Math.round(point.x), Math.round(point.y), 9) - 0.5) * (1 - fresh) * 26;
+    context.fillRect(point.x - direction.y * aside - 0.6, point.y + direction.x * aside - 0.6, 1.2, 1.2);
   }
 }

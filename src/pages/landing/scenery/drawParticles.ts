@@ -25,6 +25,20 @@ export function drawParticles(
     `rgb(${channels.join(' ')} / ${opacity.toFixed(3)})`;
   context.clearRect(0, 0, width, height);
 
+  const glow = ({ x, y }: { x: number; y: number }, radius: number, stops: [number, string][]) => {
+    const light = context.createRadialGradient(x, y, 0, x, y, radius);
+    for (const [place, stop] of stops) light.addColorStop(place, stop);
+    context.fillStyle = light;
+    context.fillRect(x - radius, y - radius, 2 * radius, 2 * radius);
+  };
+
+  if (pointer.presence > 0.01)
+    glow(pointer, pointerReach, [
+      [0, colour(palette.glow, 0.05 * pointer.presence)],
+      [0.45, colour(palette.signalA, 0.02 * pointer.presence)],
+      [1, colour(palette.glow, 0)],
+    ]);
+
   if (timeline > 0.02) {
     const line = context.createLinearGradient(0, 0, 0, height);
     line.addColorStop(0, colour(palette.signalA, 0));
@@ -46,11 +60,11 @@ export function drawParticles(
     context.fill();
 
     if (mote.tone !== 'dust' || nearness > 0.35) {
-      // A soft disc instead of a gradient a mote: at this size nobody sees a difference.
-      context.fillStyle = colour(palette[mote.tone], 0.03 + 0.06 * nearness);
-      context.beginPath();
-      context.arc(mote.x, mote.y, 4 + 6 * nearness, 0, 2 * Math.PI);
-      context.fill();
+      const reach = 6 + 9 * nearness;
+      glow(mote, reach, [
+        [0, colour(palette[mote.tone], 0.04 + 0.12 * nearness)],
+        [1, colour(palette[mote.tone], 0)],
+      ]);
     }
     if (nearness <= 0.18) continue;
     context.lineWidth = 0.7;

@@ -60,8 +60,8 @@ export function RecordingPlayer({
 
   function seek(seconds: number) {
     const element = audio.current!;
+    next.current.seconds = seconds;
     if (element.readyState >= element.HAVE_METADATA) element.currentTime = seconds;
-    else next.current.seconds = seconds;
     setPosition(seconds);
   }
 
@@ -203,6 +203,7 @@ export function RecordingPlayer({
         onPlay={() => setPlaying(true)}
         onPause={() => setPlaying(false)}
         onEnded={() => {
+          next.current = { seconds: 0, play: false };
           setInUse(false);
           setPlaying(false);
           setPosition(0);

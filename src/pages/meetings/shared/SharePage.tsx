@@ -1,5 +1,5 @@
 // What anybody who has the link sees of a moment: its minutes and its words, for as long as it is shared.
-import { Activity, useEffect, useMemo, useState } from 'react';
+import { Activity, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useParams } from 'react-router';
 import type { ShareViewRecord } from '../../../api/records/share';
@@ -11,6 +11,7 @@ import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
 import { Spinner } from '../../../core/ui/Spinner';
 import { useLoad } from '../../../core/ui/useLoad';
+import { usePageTitle } from '../../../core/ui/usePageTitle';
 import { FinalSummary } from '../../../minutes/summary/FinalSummary';
 import { SourceJumpProvider } from '../../../minutes/transcript/SourceLink';
 import { TranscriptCard } from '../../../minutes/transcript/TranscriptCard';
@@ -53,9 +54,7 @@ function SharedMoment({ share }: { share: ShareViewRecord }) {
   const hasWords = sources.length > 0;
   const jump = useSourceJump({ enabled: hasWords, reveal: () => setTab('transcript') });
 
-  useEffect(() => {
-    document.title = `${moment.title} - Parlevo`;
-  }, [moment.title]);
+  usePageTitle(moment.title);
 
   const summary =
     moment.summary?.trim() || summary_document?.sections.length ? (
