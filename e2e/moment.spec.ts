@@ -105,6 +105,36 @@ test('words that are still on their way are waited for', async ({ page, service,
   await expect(button(page, 'Edit transcript')).toBeVisible();
 });
 
+test('a recording that was heard to its end stays silent when its address changes', async ({
+  page,
+  service,
+  account,
+}) => {
+  const id = await recordTalk(service, account, 'Ferry', ferry, silence(1));
+  let readings = 0;
+  await page.route(`**/api/v1/moments/${id}?*`, async (route) => {
+    const response = await route.fetch();
+    readings += 1;
+    const body = (await response.text()).replace(/("downloadUrl":"[^"]*)/, `$1&reading=${readings}`);
+    await route.fulfill({ response, body });
+  });
+  await page.goto(`/moments/${id}`);
+  await button(page, 'Play recording').click();
+  await expect(button(page, 'Pause playback')).toBeVisible();
+  await expect(button(page, 'Play recording')).toBeVisible();
+  const address = await page.locator('audio').getAttribute('src');
+  await button(page, 'Regenerate summary').click();
+  await expect(page.locator('audio')).not.toHaveAttribute('src', address!);
+  await page.locator('audio').evaluate(
+    (audio: HTMLAudioElement) =>
+      new Promise((resolve) => {
+        if (audio.readyState >= audio.HAVE_CURRENT_DATA) resolve(undefined);
+        audio.addEventListener('loadeddata', resolve);
+      }),
+  );
+  expect(await isPlaying(page)).toBe(false);
+});
+
 test('an hour is at hand by mouse, touch and keys, and goes on while the minutes are made anew', async ({
   page,
   browser,

@@ -102,6 +102,29 @@ test('the moment beside the list follows the address, and goes when it is delete
   await expect(page).not.toHaveURL(/id=/);
 });
 
+test('what another tab or device changes shows here too', async ({ page, context, service }) => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.goto('/timeline');
+  await moment(page, 'Meeting 2').click();
+  const title = (tab: Page) => pane(tab).getByRole('heading', { level: 2 }).first();
+  await expect(title(page)).toHaveText('Meeting 2');
+  const otherTab = await context.newPage();
+  await otherTab.setViewportSize({ width: 1280, height: 800 });
+  await otherTab.goto(page.url());
+  await expect(title(otherTab)).toHaveText('Meeting 2');
+
+  await pane(page).getByRole('button', { name: 'Edit', exact: true }).click();
+  await pane(page).getByRole('textbox', { name: 'Edit' }).fill('Ferry');
+  await page.keyboard.press('Enter');
+  await expect(title(otherTab)).toHaveText('Ferry');
+  await expect(moment(otherTab, 'Ferry')).toBeVisible();
+
+  const id = Number(new URL(page.url()).searchParams.get('id'));
+  service.areas.moments.change(id, { title: 'Named on the phone' });
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await expect(title(page)).toHaveText('Named on the phone');
+});
+
 test('every day can be reached, however long ago', async ({ page }) => {
   await page.goto('/timeline');
   await expect(moment(page, 'Meeting 0')).toBeVisible();

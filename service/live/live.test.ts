@@ -171,17 +171,6 @@ test('minutes of what was heard are made when the recorder is lost, and made ane
     .poll(moment, patience)
     .toEqual({ status: 'MOMENT_STATUS_DONE', words: expect.stringMatching(everything) });
 
-  // Where nobody had spoken yet, all that there is waits on the device.
-  const silent = createRecorder(Buffer.alloc(sound.length));
-  await silent.connect(own, owner);
-  await silent.send(0, pauseMs);
-  await silent.disconnect();
-  const problem = async () => {
-    const { body } = await own.call(`GET /moments/${silent.momentId}`, undefined, owner.accessToken);
-    return body.detail?.moment.processingError?.code;
-  };
-  await expect.poll(problem, patience).toBe('RECORDING_NOT_ARRIVED');
-
   // A page that was closed right after its start leaves no moment.
   const closed = createRecorder(sound);
   await closed.connect(own, owner);

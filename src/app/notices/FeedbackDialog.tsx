@@ -8,6 +8,8 @@ import { Button } from '../../core/ui/Button';
 import { Modal } from '../../core/ui/Modal';
 import { TextArea, TextField } from '../../core/ui/TextField';
 import { useToast } from '../../core/ui/toast';
+import type { UnsavedForm } from '../../core/unsaved/unsavedForm';
+import { useUnsavedForm } from '../../core/unsaved/useUnsavedForm';
 
 const categories = [
   { value: 'BUG', labelKey: 'feedback.categoryBug' },
@@ -18,16 +20,23 @@ const categories = [
 
 type Category = (typeof categories)[number]['value'];
 
-const emptyForm = { category: 'BUG' as Category, content: '', contact: '' };
+export const noFeedback = { category: 'BUG' as Category, content: '', contact: '' };
+export const feedbackSubject = 'feedback';
 
-/** Closed unsent, the form keeps what was written. */
-export function FeedbackDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
+interface FeedbackDialogProps {
+  open: boolean;
+  onClose: () => void;
+  draft: UnsavedForm<typeof noFeedback> | undefined;
+}
+
+/** Closed unsent, the form keeps what was written; and also when the page fails about which somebody writes. */
+export function FeedbackDialog({ open, onClose, draft }: FeedbackDialogProps) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const [form, setForm] = useState(emptyForm);
+  const { form, change } = useUnsavedForm(feedbackSubject, noFeedback, draft);
   const [sending, setSending] = useState(false);
   const [error, setError] = useState('');
-  const [traceId, setTraceId] = useState('');
+  const [traceId, setTraceId] = useState(lastTraceId);
   const [wasOpen, setWasOpen] = useState(open);
   if (open !== wasOpen) {
     setWasOpen(open);
@@ -51,7 +60,7 @@ export function FeedbackDialog({ open, onClose }: { open: boolean; onClose: () =
         contact: form.contact.trim() || undefined,
       });
       showToast(t('feedback.submitted'));
-      setForm(emptyForm);
+      change(noFeedback);
       onClose();
     } catch (failure) {
       setError(apiErrorMessage(failure) || t('feedback.submitFailed'));
@@ -72,7 +81,7 @@ export function FeedbackDialog({ open, onClose }: { open: boolean; onClose: () =
                 type="button"
                 className="pv-chip"
                 aria-pressed={form.category === value}
-                onClick={() => setForm({ ...form, category: value })}
+                onClick={() => change({ category: value })}
               >
                 {t(labelKey)}
               </button>
@@ -85,14 +94,14 @@ export function FeedbackDialog({ open, onClose }: { open: boolean; onClose: () =
           rows={5}
           maxLength={2000}
           value={form.content}
-          onChange={({ target }) => setForm({ ...form, content: target.value })}
+          onChange={({ target }) => change({ content: target.value })}
         />
         <TextField
           label={t('feedback.contact')}
           placeholder={t('feedback.contactPlaceholder')}
           maxLength={128}
           value={form.contact}
-          onChange={({ target }) => setForm({ ...form, contact: target.value })}
+          onChange={({ target }) => change({ contact: target.value })}
         />
         <div className="pv-feedback-note">
           <p>{t('feedback.diagnosticsNote')}</p>

@@ -1,12 +1,22 @@
 import { MessageSquarePlus } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FeedbackDialog } from './FeedbackDialog';
+import type { UnsavedForm } from '../../core/unsaved/unsavedForm';
+import { findUnsavedForm } from '../../core/unsaved/useUnsavedForm';
+import { FeedbackDialog, feedbackSubject, noFeedback } from './FeedbackDialog';
 
 export function FeedbackDock() {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
+  /** What an earlier page has left, once somebody has asked for the form. */
+  const [left, setLeft] = useState<{ draft: UnsavedForm<typeof noFeedback> | undefined }>();
   const label = t('feedback.entry');
+
+  async function show() {
+    if (!left) setLeft({ draft: await findUnsavedForm(feedbackSubject, noFeedback) });
+    setOpen(true);
+  }
+
   return (
     <>
       <div className="pv-feedback">
@@ -15,7 +25,7 @@ export function FeedbackDock() {
           className="pv-feedback-button"
           aria-label={label}
           title={label}
-          onClick={() => setOpen(true)}
+          onClick={() => void show()}
         >
           <MessageSquarePlus size={18} aria-hidden="true" />
           <span className="pv-feedback-hint" aria-hidden="true">
@@ -23,7 +33,7 @@ export function FeedbackDock() {
           </span>
         </button>
       </div>
-      <FeedbackDialog open={open} onClose={() => setOpen(false)} />
+      {left && <FeedbackDialog open={open} onClose={() => setOpen(false)} draft={left.draft} />}
     </>
   );
 }

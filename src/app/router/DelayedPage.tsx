@@ -1,4 +1,4 @@
-import { useEffect, type ComponentType } from 'react';
+import type { ComponentType } from 'react';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { useLoad } from '../../core/ui/useLoad';
 
@@ -14,11 +14,6 @@ export function DelayedPage<Properties extends object>({
   properties,
 }: DelayedPageProps<Properties>) {
   const { value: Page, error, reload } = useLoad('', fetchPage);
-  useEffect(() => {
-    addEventListener('online', reload);
-    return () => removeEventListener('online', reload);
-  }, [reload]);
-
   if (Page) return <Page {...properties} />;
   return <div className="pv-delayed-page">{error && <ErrorBanner message={error} onRetry={reload} />}</div>;
 }

@@ -70,7 +70,7 @@ export async function importPageWithReload<Module>(
 
 async function isPageServed(): Promise<boolean> {
   try {
-    return (await askFor(location.href)).ok;
+    return (await askFor(location.href)).status < 500;
   } catch {
     return false;
   }

@@ -7,6 +7,7 @@ import { BackButton } from '../../core/ui/BackButton';
 import { IconButton } from '../../core/ui/IconButton';
 import { SkinSlot } from '../../core/ui/SkinSlot';
 import { returning } from '../../core/ui/useComesBack';
+import { useNow } from '../../core/ui/useNow';
 import { keepComposing } from '../../core/util/keys';
 import { RecordingPermissionNotice } from '../notices/RecordingPermissionNotice';
 import { useCurrentPage } from '../router/currentPage';
@@ -73,10 +74,11 @@ function TopBar() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const page = useCurrentPage();
+  const now = useNow();
   return (
     <header className="pv-topbar">
       <div className="pv-topbar__title">
-        <p className="pv-topbar__kicker">TODAY · {todayKicker()}</p>
+        <p className="pv-topbar__kicker">TODAY · {monthAndDay(now)}</p>
         <h1 className="pv-topbar__heading">{page?.code ? t(page.title) : 'Parlevo'}</h1>
       </div>
       <div className="pv-topbar__actions">
@@ -121,8 +123,7 @@ function Hud() {
 }
 
 /** "MAR 05", in every language. */
-function todayKicker(): string {
-  const date = new Date();
+function monthAndDay(date: Date): string {
   const month = date.toLocaleString('en-US', { month: 'short' }).toUpperCase();
   return `${month} ${String(date.getDate()).padStart(2, '0')}`;
 }

@@ -6,11 +6,18 @@ import {
   type InternalAxiosRequestConfig,
 } from 'axios';
 import { apiBaseUrl } from '../config/accessors';
-import { apiErrorCode, apiErrorMessage, apiErrorStatus, errorTraceId } from '../errors/apiError';
+import {
+  apiErrorCode,
+  apiErrorMessage,
+  apiErrorStatus,
+  errorTraceId,
+  isUnanswered,
+} from '../errors/apiError';
 import { recordFailedRequestTrace } from '../errors/traceLog';
 import { currentLocale } from '../language/i18n';
 import { sessionGeneration } from '../session/generation';
 import { isAuthExemptUrl } from './authExemptPaths';
+import { watchForReturn } from './outage';
 import { tokenAfterRefusal } from './refresh';
 import { bearerToken } from './tokens';
 
@@ -24,6 +31,8 @@ declare module 'axios' {
 }
 
 const defaultTimeoutMs = 30_000;
+/** What stands in front of the service says that it is away, or it says so itself. */
+const awayStatuses: unknown[] = [502, 503, 504];
 
 /** Every request to the service, but for those below. */
 export const apiHttp = createHttpClient({ baseURL: apiBaseUrl(), timeout: defaultTimeoutMs });
@@ -53,6 +62,7 @@ function traceRecordingInterceptor(failure: AxiosError): Promise<never> {
     code: apiErrorCode(failure),
     message: apiErrorMessage(failure),
   });
+  if (isUnanswered(failure) || awayStatuses.includes(apiErrorStatus(failure))) watchForReturn();
   return Promise.reject(failure);
 }
 

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useReturn } from './useReturn';
 
 interface RetryProps {
   message?: ReactNode;
@@ -17,7 +18,7 @@ export function ErrorBanner({ message, onRetry, retryLabel }: RetryProps) {
   );
 }
 
-/** One quiet line in the place of a part that could not be loaded. */
+/** One quiet line in the place of a part that could not be loaded. When the service is back, nobody has to press. */
 export function InlineRetry({
   message,
   onRetry,
@@ -25,6 +26,7 @@ export function InlineRetry({
   className = '',
 }: RetryProps & { onRetry: () => void; className?: string }) {
   const { t } = useTranslation();
+  useReturn(onRetry);
   return (
     <div className={`pv-inline-retry ${className}`} role="status">
       <span>{message || t('common.loadFailed')}</span>

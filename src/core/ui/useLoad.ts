@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { apiErrorMessage } from '../errors/apiError';
+import { useReturn } from './useReturn';
 
 export interface Loaded<Value> {
   /** Null before the first answer. */
@@ -59,11 +60,15 @@ export function useLoad<Value>(
 
   const loading = answer.request !== request;
   const isOfThisKey = answer.key === key;
+  const reload = useCallback(() => setAttempt((count) => count + 1), []);
+  useReturn(() => {
+    if (!loading && answer.error !== null) reload();
+  });
   return {
     value: isOfThisKey || keepLast ? answer.value : null,
     loading,
     error: loading ? null : answer.error,
-    reload: useCallback(() => setAttempt((count) => count + 1), []),
+    reload,
     change: useCallback(
       (next) =>
         setAnswer((last) =>

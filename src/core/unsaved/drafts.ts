@@ -1,17 +1,26 @@
 // What the user has typed and not yet saved: it outlives a reload, a crash and the end of the session, not a sign-out. Two
 // tabs may write on the same thing, each with a draft of its own; one that a closed tab has left goes to the next that
 // opens the form.
+import { onSignOut } from '../auth/userHooks';
+import { bearerToken, tokenUserId } from '../http/tokens';
 import { takeFreeLock, withFreeLock } from '../util/locks';
 import { randomId } from '../util/random';
 import { readStoredJson, removeStored, storedKeys, writeStoredJson } from '../util/storage';
-import { onSignOut } from '../auth/userHooks';
 
 const prefix = 'parlevo.draft.';
 
 const ownTab = randomId();
 let isMarked: Promise<unknown> | undefined;
 
-const keyOf = (subject: string, tab: string) => `${prefix}${subject}.${tab}`;
+let ownerId: number | null = null;
+
+/** Whoever is signed in, or was until now: the next one on this device must not read what he had typed. */
+function owner(): number | null {
+  ownerId = tokenUserId(bearerToken()) ?? ownerId;
+  return ownerId;
+}
+
+const keyOf = (subject: string, tab: string) => `${prefix}${owner()}.${subject}.${tab}`;
 /** Held for as long as the tab is open. */
 const lockOf = (tab: string) => `drafts/${tab}`;
 

@@ -6,6 +6,7 @@ import { useAuthStore } from '../../core/auth/authStore';
 import { Avatar } from '../../core/ui/Avatar';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { Spinner } from '../../core/ui/Spinner';
+import { useReturn } from '../../core/ui/useReturn';
 import { useProfileStore } from '../../memory/profile/profileStore';
 import { ConversationComposition } from './composition/ConversationComposition';
 import { FactsSection } from './facts/FactsSection';
@@ -26,6 +27,10 @@ export function ProfilePage() {
     store.clearGoalActionError();
     void store.loadProfile();
   }, []);
+
+  useReturn(() => {
+    if (error) void loadProfile();
+  });
 
   return (
     <div className="pv-profile">

@@ -166,9 +166,11 @@ export async function deleteRecoveryForMoment(momentId: number): Promise<void> {
   if (recoveryId) await deleteRecoveryJob(recoveryId);
 }
 
-/** Whether this device holds whole recordings that the service doesn't have yet. */
-export function hasUnsentRecoveryJobs(): boolean {
-  return jobs.size > 0;
+/** Whether this device holds whole recordings that the service doesn't have yet, those of other tabs included. */
+export async function hasUnsentRecoveryJobs(): Promise<boolean> {
+  if (jobs.size > 0) return true;
+  const stored = await getAllJobs().catch(() => []);
+  return stored.some(({ attached }) => !attached);
 }
 
 export async function resumeRecoveryJobsForUser(ownerId: number): Promise<void> {

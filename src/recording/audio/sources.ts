@@ -2,10 +2,13 @@
 import type { ParseKeys } from 'i18next';
 import { i18n } from '../../core/language/i18n';
 import { isDesktopShell, systemAudioBridge } from '../../core/platform/desktopBridge';
+import { browserMicrophoneState } from '../permissions/permissionSnapshot';
 import { RecordingPermissionError, within } from './permissions';
 import { openShellAudio } from './shellAudio';
 
 const microphoneLimitMs = 10_000;
+/** While the browser asks the user, who may read first what he allows. */
+const permissionLimitMs = 120_000;
 
 export type RecordingSource = 'microphone' | 'system' | 'mixed';
 
@@ -29,9 +32,11 @@ export async function openCaptureSource(
   return source === 'system' ? system : mixWithMicrophone(system, onTrouble);
 }
 
-export function openMicrophone(): Promise<MediaStream> {
+export async function openMicrophone(): Promise<MediaStream> {
+  const isAllowed = (await browserMicrophoneState()) === 'granted';
   const opening = navigator.mediaDevices.getUserMedia({ audio: true });
-  return within(microphoneLimitMs, opening, i18n.t('errors.micTimeout'), stopTracks);
+  const limitMs = isAllowed ? microphoneLimitMs : permissionLimitMs;
+  return within(limitMs, opening, i18n.t('errors.micTimeout'), stopTracks);
 }
 
 async function openSystemAudio(onError: (message: string) => void): Promise<Capture> {

@@ -4,7 +4,7 @@ import { readStoredJson, writeStoredJson } from '../../core/util/storage';
 const storageKey = 'parlevo.renamed-moments';
 const mostMoments = 1000;
 
-/** Newest first; read once a page load. */
+/** Newest first. Lists ask for each of their rows, so it is read only before it changes. */
 let renamed: number[] | undefined;
 
 function renamedMoments(): number[] {
@@ -20,6 +20,8 @@ export function hasChosenTitle(momentId: number): boolean {
 }
 
 export function noteChosenTitle(momentId: number, isChosen: boolean): void {
+  // Another tab may have added to it.
+  renamed = undefined;
   if (hasChosenTitle(momentId) === isChosen) return;
   const others = renamedMoments().filter((id) => id !== momentId);
   renamed = isChosen ? [momentId, ...others].slice(0, mostMoments) : others;

@@ -42,7 +42,7 @@ import {
   withRow,
   withRowOrFirst,
 } from './momentList';
-import { onDeletedElsewhere, tellOfDeletion } from './otherTabs';
+import { onNewsOfOtherTabs, tellOtherTabs } from './otherTabs';
 import type { SummaryFollower } from './stream';
 
 /** A moment's transcript, sound and minutes arrive one after the other: seven looks within twenty seconds. */
@@ -85,11 +85,15 @@ interface MomentsActions {
   loadTitles(moments: readonly MomentRecord[]): void;
   /** Opens a moment and follows its minutes to their end. */
   loadMoment(momentId: number): Promise<void>;
+  /** What other tabs and devices have made of the open moment, without a word when it can't be had. */
+  refreshMoment(momentId: number): Promise<void>;
   cancelMomentLoad(): void;
   /** Reads a moment again until what was just recorded is there. */
   watchRecordedMoment(momentId: number, transcriptPreview?: string): Promise<MomentDetailRecord | undefined>;
   createMoment(moment: NewMoment): Promise<MomentRecord>;
-  updateMoment(momentId: number, changes: { title?: string }): Promise<void>;
+  updateMoment(momentId: number, changes: { title: string }): Promise<void>;
+  /** `isChosen` unless the minutes are called the same. */
+  showTitle(momentId: number, title: string, isChosen: boolean): void;
   deleteMoment(momentId: number): Promise<void>;
   /** It exists no more. */
   forgetMoment(momentId: number): void;
@@ -250,6 +254,31 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     set({ currentDetail: withWholeTranscript(detail, whole) });
   }
 
+  /** Shows how minutes that are being made of the open moment grow, and then the minutes. */
+  async function followToMinutes(detail: MomentDetailRecord, signal: AbortSignal): Promise<void> {
+    const momentId = detail.moment.id;
+    const run = await latestRun(detail.moment);
+    if (signal.aborted || !run || (run.status === 'completed' && detail.summary_document)) return;
+    const endFollowing = isRunFinished(run) ? undefined : beginFollowing(momentId);
+    try {
+      if (endFollowing) void showTranscriptWhenThere(momentId, signal);
+      const finished = await followRun(momentId, run, followerOf(momentId, signal));
+      // Whoever waited for the minutes shall not miss them for a network that is away just now.
+      const latest = await retry(() => fetchMomentDetail(momentId), {
+        tries: 10,
+        delayMs: wsBackoffDelay,
+        isRetryable: isRetryableApiError,
+        signal,
+      }).catch(() => undefined);
+      if (signal.aborted) return;
+      if (latest) showDetail(latest);
+      dropProgressiveSummary(momentId);
+      set({ error: runFailureText(finished) });
+    } finally {
+      endFollowing?.();
+    }
+  }
+
   /** From the order to make minutes until they are shown. */
   async function makeMinutes(momentId: number, order: () => Promise<SummaryRunRecord>): Promise<void> {
     await processing(momentId, async (signal) => {
@@ -381,7 +410,6 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
       const { signal } = detailLoad;
       set({ currentDetail: null, detailLoading: true, unopenedMoment: null, error: null });
       dropProgressiveSummary(momentId);
-      let endFollowing: (() => void) | undefined;
       try {
         const detail = await fetchMomentBeginning(momentId);
         if (signal.aborted) return;
@@ -389,31 +417,29 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
         set({ detailLoading: false });
         if (detail.transcript_incomplete) void showWholeTranscript(detail, signal);
 
-        const run = await latestRun(detail.moment);
-        if (signal.aborted || !run || (run.status === 'completed' && detail.summary_document)) return;
-        if (!isRunFinished(run)) {
-          endFollowing = beginFollowing(momentId);
-          void showTranscriptWhenThere(momentId, signal);
-        }
-        const finished = await followRun(momentId, run, followerOf(momentId, signal));
-        // Whoever waited for the minutes shall not miss them for a network that is away just now.
-        const latest = await retry(() => fetchMomentDetail(momentId), {
-          tries: 10,
-          delayMs: wsBackoffDelay,
-          isRetryable: isRetryableApiError,
-          signal,
-        }).catch(() => undefined);
-        if (signal.aborted) return;
-        if (latest) showDetail(latest);
-        dropProgressiveSummary(momentId);
-        set({ error: runFailureText(finished) });
+        await followToMinutes(detail, signal);
       } catch (failure) {
         if (signal.aborted) return;
         const unopenedMoment = isOpen(momentId) ? null : { id: momentId, isGone: isNotFoundError(failure) };
         set({ error: apiErrorMessage(failure), unopenedMoment });
       } finally {
-        endFollowing?.();
         if (!signal.aborted) set({ detailLoading: false });
+      }
+    },
+
+    async refreshMoment(momentId) {
+      const signal = detailLoad?.signal;
+      const isStale = () => signal?.aborted || !isOpen(momentId) || momentId in get().summaryJobs;
+      if (!signal || isStale()) return;
+      try {
+        const { moment } = await api.getMoment(momentId);
+        if (isStale() || moment.updated_at === get().currentDetail!.moment.updated_at) return;
+        const detail = await fetchMomentDetail(momentId);
+        if (isStale()) return;
+        showDetail(withUnchangedParts(detail, get().currentDetail!));
+        await followToMinutes(detail, signal);
+      } catch (failure) {
+        if (isNotFoundError(failure) && !signal.aborted) closeDeleted(momentId);
       }
     },
 
@@ -458,8 +484,15 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
       const updated = await api.updateMoment(momentId, changes);
       if (!isSessionCurrent(generation)) return;
       const titleOfMinutes = isOpen(momentId) && get().currentDetail?.summary_document?.title?.trim();
-      if (changes.title) noteChosenTitle(momentId, changes.title !== titleOfMinutes);
+      const isChosen = changes.title !== titleOfMinutes;
       changeMoment(momentId, () => updated);
+      get().showTitle(momentId, updated.title, isChosen);
+      tellOtherTabs({ kind: 'renamed', momentId, title: updated.title, isChosen });
+    },
+
+    showTitle(momentId, title, isChosen) {
+      noteChosenTitle(momentId, isChosen);
+      changeMoment(momentId, (moment) => ({ ...moment, title }));
       set(({ timelineAiTitles }) => ({ timelineAiTitles: without(timelineAiTitles, momentId) }));
     },
 
@@ -473,7 +506,7 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
       // Sound that is still on its way to it would otherwise make a moment anew.
       await Promise.allSettled([deleteRecoveryForMoment(momentId), discardRecordingsOfMoment(momentId)]);
       get().forgetMoment(momentId);
-      tellOfDeletion(momentId);
+      tellOtherTabs({ kind: 'deleted', momentId });
     },
 
     forgetMoment(momentId) {
@@ -516,12 +549,28 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 export function installMomentsStore(): void {
   onSessionReset(() => useMomentsStore.getState().reset());
   onRecordingArrived((momentId) => void useMomentsStore.getState().watchRecordedMoment(momentId));
-  onDeletedElsewhere((momentId) => {
-    useMomentsStore.getState().forgetMoment(momentId);
-    // Whoever reads it here is told, before what he does with it fails.
-    if (useMomentsStore.getState().currentDetail?.moment.id === momentId)
-      useMomentsStore.setState({ currentDetail: null, unopenedMoment: { id: momentId, isGone: true } });
+  onNewsOfOtherTabs((news) => {
+    if (news.kind === 'deleted') closeDeleted(news.momentId);
+    else useMomentsStore.getState().showTitle(news.momentId, news.title, news.isChosen);
   });
+}
+
+function closeDeleted(momentId: number): void {
+  useMomentsStore.getState().forgetMoment(momentId);
+  // Whoever reads it here is told, before what he does with it fails.
+  if (useMomentsStore.getState().currentDetail?.moment.id === momentId)
+    useMomentsStore.setState({ currentDetail: null, unopenedMoment: { id: momentId, isGone: true } });
+}
+
+/** What is the same stays the same object: nobody's page is laid out anew under his eyes for another title. */
+function withUnchangedParts(latest: MomentDetailRecord, shown: MomentDetailRecord): MomentDetailRecord {
+  const isSame = (name: 'summary_document' | 'editable_transcript') =>
+    JSON.stringify(latest[name]) === JSON.stringify(shown[name]);
+  return {
+    ...latest,
+    ...(isSame('summary_document') && { summary_document: shown.summary_document }),
+    ...(isSame('editable_transcript') && { editable_transcript: shown.editable_transcript }),
+  };
 }
 
 /** An answer may have been on its way already when one of its moments was deleted. */

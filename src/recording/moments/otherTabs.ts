@@ -1,20 +1,25 @@
-// The user's other tabs list the same moments: what is deleted in one goes from all.
+// The user's other tabs show the same moments: what is deleted or renamed in one changes in all.
 
-export function tellOfDeletion(momentId: number): void {
+export type MomentNews =
+  | { kind: 'deleted'; momentId: number }
+  /** `isChosen` as `noteChosenTitle` has it. */
+  | { kind: 'renamed'; momentId: number; title: string; isChosen: boolean };
+
+export function tellOtherTabs(news: MomentNews): void {
   const channel = openChannel();
   // oxlint-disable-next-line unicorn/require-post-message-target-origin -- A channel is of one origin anyway.
-  channel?.postMessage(momentId);
+  channel?.postMessage(news);
   channel?.close();
 }
 
-export function onDeletedElsewhere(forget: (momentId: number) => void): void {
-  openChannel()?.addEventListener('message', ({ data }: MessageEvent<number>) => forget(data));
+export function onNewsOfOtherTabs(hear: (news: MomentNews) => void): void {
+  openChannel()?.addEventListener('message', ({ data }: MessageEvent<MomentNews>) => hear(data));
 }
 
 /** None where the browser forbids this site to keep anything. */
 function openChannel(): BroadcastChannel | undefined {
   try {
-    return new BroadcastChannel('parlevo.deleted-moments');
+    return new BroadcastChannel('parlevo.moments');
   } catch {
     return undefined;
   }

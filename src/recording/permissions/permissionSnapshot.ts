@@ -68,7 +68,7 @@ export async function readPermissionSnapshot(): Promise<PermissionSnapshot> {
   };
 }
 
-async function browserMicrophoneState(): Promise<PermissionState> {
+export async function browserMicrophoneState(): Promise<PermissionState> {
   try {
     const { state } = await navigator.permissions.query({ name: 'microphone' as PermissionName });
     return normalizePermissionState(state);

@@ -121,6 +121,8 @@ function recordingOwner(): number | undefined {
 let current: { scope: OwnerScope; recording?: Recording } | undefined;
 /** Stopped, but not in their moments yet. */
 const finishing = new Map<StoppedRecording, Promise<void>>();
+/** A recording that lies in this page only isn't saved, although nobody waits for it any more. */
+const isSaving = () => finishing.size > 0 || holdsOnlyCopy();
 let clock: ReturnType<typeof setInterval> | undefined;
 
 export const useRecorderStore = create<RecorderState>()((set, get) => {
@@ -209,7 +211,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       })
       .finally(() => {
         finishing.delete(stopped);
-        if (scope.alive()) set({ saving: finishing.size > 0 });
+        if (scope.alive()) set({ saving: isSaving() });
       });
     finishing.set(stopped, work);
     if (scope.alive()) set({ saving: true });
@@ -312,6 +314,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
 export function installRecorder(): void {
   // Whoever waits for a recording does this himself, and shows it.
   onRecordingArrived((momentId, session) => {
+    useRecorderStore.setState({ saving: isSaving() });
     if (session)
       api.attachSessionMoment(session.conferenceId, session.sessionId, momentId).catch(reportRuntimeError);
   });

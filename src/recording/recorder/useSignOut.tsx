@@ -39,6 +39,11 @@ export function useSignOut(): [signOut: () => Promise<void>, question: ReactNode
 async function wouldLoseRecordings(): Promise<boolean> {
   const { recording, starting, stopping, saving } = useRecorderStore.getState();
   return (
-    recording || starting || stopping || saving || hasUnsentRecoveryJobs() || (await hasUnsentRecordings())
+    recording ||
+    starting ||
+    stopping ||
+    saving ||
+    (await hasUnsentRecoveryJobs()) ||
+    (await hasUnsentRecordings())
   );
 }

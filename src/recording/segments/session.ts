@@ -142,7 +142,8 @@ export async function startSegmentedRecording({
       const { sequence, startOffsetMs } = segment;
       segment.writing = keepPart(segment, data, { localId, sequence, part, startOffsetMs, endOffsetMs });
     }
-    const isFull = endOffsetMs - segment.startOffsetMs >= segmentLengthMs;
+    // A microphone that a phone call has taken away gives nothing: its segment waits for sound, so only the last may be empty.
+    const isFull = segment.partCount > 0 && endOffsetMs - segment.startOffsetMs >= segmentLengthMs;
     if (phase === 'capturing' && segment === current && isFull) changeSegment(segment);
   }
 
@@ -203,7 +204,7 @@ export async function startSegmentedRecording({
   async function storeSegment(segment: Segment): Promise<void> {
     await segment.writing;
     const { sequence, startOffsetMs, endOffsetMs = offsetNow(), sizeBytes } = segment;
-    if (sequence > 1 && endOffsetMs - startOffsetMs < leastSegmentMs) {
+    if (sequence > 1 && (sizeBytes === 0 || endOffsetMs - startOffsetMs < leastSegmentMs)) {
       segmentCount -= 1;
       return;
     }

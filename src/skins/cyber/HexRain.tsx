@@ -6,7 +6,7 @@ import { useReducedMotion } from '../../core/ui/reducedMotion';
 const digits = '0123456789ABCDEF';
 const cell = 14;
 /** Between two rows. Slow enough to read in front of it, and to cost next to nothing. */
-const pause = 120;
+const pause = 160;
 
 /** Hexadecimal digits that fall behind the page. */
 export function HexRain() {

@@ -1,3 +1,4 @@
+import { useTranslation } from 'react-i18next';
 import type { SummarySectionOf } from '../../../api/records/summaryDocument';
 import { InlineMarkdown } from '../../../core/ui/Markdown';
 import { SourceLink } from '../../transcript/SourceLink';
@@ -6,6 +7,8 @@ import { pointInTime } from '../dates';
 import { SummarySectionShell } from '../SummarySectionShell';
 
 export function TimelineSection({ section }: { section: SummarySectionOf<'timeline'> }) {
+  // Another language writes the times anew.
+  useTranslation();
   const { events } = section;
   return (
     <SummarySectionShell section={section} kind="timeline" count={events.length}>

@@ -25,7 +25,7 @@ import './askDemo.css';
 const reach = { x: 14, y: 10 };
 const lag = 0.02;
 /** The chat may be so much ahead of the graph before anybody notices, in milliseconds. */
-const unnoticed = 100;
+const unnoticed = 250;
 
 export function AskDemo() {
   const { t } = useTranslation();

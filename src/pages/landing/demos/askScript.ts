@@ -71,8 +71,9 @@ export interface GraphScene {
 }
 
 export function graphSceneAt(seconds: number, length: number): GraphScene {
-  const leaving = 1 - during(seconds, length - 0.6, 0.6);
-  const found = (index: number) => during(seconds, hopTime(index), 0.7, easeOut(3)) * leaving;
+  // At its end, all that was found goes out again.
+  const staying = clamp((length - seconds) / 0.6, 0, 1);
+  const found = (index: number) => during(seconds, hopTime(index), 0.7, easeOut(3)) * staying;
   const spread = (start: number, time: number) => {
     const share = (seconds - start) / time;
     return share >= 0 && share <= 1 ? share : undefined;
@@ -83,10 +84,10 @@ export function graphSceneAt(seconds: number, length: number): GraphScene {
     light,
     lines: hops.slice(1).map((_, index) => {
       const grown = during(seconds, hopTime(index), lineSeconds);
-      return { share: grown * leaving, grows: grown > 0 && grown < 1 };
+      return { share: grown * staying, grows: grown > 0 && grown < 1 };
     }),
     rings: hops.map((_, index) => spread(hopTime(index), 0.76)),
     scan: spread(askTimes.scan, 1.2),
-    beam: during(seconds, hopTime(hops.length - 1), 0.9, easeOut(3)) * leaving,
+    beam: during(seconds, hopTime(hops.length - 1), 0.9, easeOut(3)) * staying,
   };
 }

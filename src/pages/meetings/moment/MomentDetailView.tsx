@@ -21,6 +21,7 @@ import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { useTranscriptEditing } from '../editor/useTranscriptEditing';
 import { ReactionBar } from '../share/ReactionBar';
 import { ShareSheet } from '../share/ShareSheet';
+import { useLookedAgain } from '../useLookedAgain';
 import { AttachmentList } from './AttachmentList';
 import { pickLiveSummary, useRecordedNotes } from './liveNotes';
 import './moment.css';
@@ -143,6 +144,7 @@ function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
   const startMs = useStartOffset();
   const aiTitle = summary_document?.title?.trim() ?? '';
   useTitleOfMinutes(detail, aiTitle);
+  useLookedAgain(() => void useMomentsStore.getState().refreshMoment(moment.id));
   const drawn = useDrawnMoment(detail);
 
   const jump = useJumpToWords({

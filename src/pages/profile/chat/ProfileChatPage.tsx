@@ -78,7 +78,7 @@ function Sessions({ onChosen }: { onChosen: () => void }) {
   );
 }
 
-/** Reads what the memory holds, and again the conversations when the user comes back from another tab. */
+/** Reads what the memory holds, and again the conversations when the user comes back from another tab, or the service. */
 function useMemoryLoading(): boolean {
   const [isProfileRead, setProfileRead] = useState(() => useProfileStore.getState().profile !== null);
   const [isListRead, setListRead] = useState(false);
@@ -90,11 +90,18 @@ function useMemoryLoading(): boolean {
       .loadProfile()
       .then(() => isGone || setProfileRead(true));
     void loadSessions().then(() => isGone || setListRead(true));
-    const comeBack = () => document.visibilityState === 'visible' && void loadSessions();
+    const comeBack = () => {
+      if (document.visibilityState !== 'visible') return;
+      void loadSessions();
+      const { profile, loadProfile } = useProfileStore.getState();
+      if (!profile) void loadProfile();
+    };
     document.addEventListener('visibilitychange', comeBack);
+    addEventListener('online', comeBack);
     return () => {
       isGone = true;
       document.removeEventListener('visibilitychange', comeBack);
+      removeEventListener('online', comeBack);
     };
   }, []);
   return !isProfileRead || !isListRead;

@@ -11,6 +11,7 @@ import { EmptyState } from '../../../core/ui/EmptyState';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
 import { Spinner } from '../../../core/ui/Spinner';
+import { useReturn } from '../../../core/ui/useReturn';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 import { suggestionViewKey, useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
 import { useSuggestionActions } from '../../../memory/suggestions/useSuggestionActions';
@@ -83,16 +84,15 @@ function SuggestionsOfKind({ kind, actions }: SuggestionsOfKindProps) {
   const loadMoreSuggestions = useSuggestionStore((state) => state.loadMoreSuggestions);
 
   useEffect(() => void loadSuggestions(kind, { limit: suggestionsPageSize }), [kind, loadSuggestions]);
+  const readAgain = () => void loadSuggestions(kind, { reset: true, limit: suggestionsPageSize });
+  useReturn(() => {
+    if (view?.error) readAgain();
+  });
 
   const isEmpty = items.length === 0;
   return (
     <>
-      {view?.error && (
-        <ErrorBanner
-          message={view.error}
-          onRetry={() => void loadSuggestions(kind, { reset: true, limit: suggestionsPageSize })}
-        />
-      )}
+      {view?.error && <ErrorBanner message={view.error} onRetry={readAgain} />}
       {isEmpty && view?.loading && (
         <div className="pv-suggestions-page__waiting">
           <Spinner size={24} />

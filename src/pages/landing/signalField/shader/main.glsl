@@ -64,9 +64,14 @@ void main() {
 
   float glow = smoothstep(0.0, 1.4, energy);
   float vignette = 1.0 - smoothstep(0.35, 2.4, length(p * vec2(0.55, 1.0)));
-  float alpha = clamp(0.8 * energy + 0.4 * glow * glow, 0.0, 1.0) * (0.35 + 0.65 * vignette);
+  // Hard lines may be opaque; soft light that is would lie there like a slab.
+  float amount = 0.8 * energy + 0.4 * glow * glow;
+  float alpha = mix(1.0 - exp(-amount), min(amount, 1.0), crispShare) * (0.35 + 0.65 * vignette);
   // On a dark page, more is brighter; on a light one it is the same ink, laid on thicker.
   vec3 light = tint * min(energy, 2.0) + uGlow * glow * glow * glow * 0.75 * (1.0 - 0.75 * warm);
+  // What is brighter than the screen turns paler instead of changing its hue.
+  float brightest = max(max(light.r, light.g), light.b);
+  light = mix(light / max(brightest, 1.0), vec3(1), 0.6 * smoothstep(1.0, 2.8, brightest));
   vec3 ink = mix(tint, uGlow, 0.6 * glow * glow * (1.0 - 0.88 * crispShare));
   alpha *= mix(mix(0.5, 0.94, crispShare), 1.0, uLit);
   fragColor = vec4(clamp(mix(ink, light, uLit), 0.0, 1.0), alpha);
