@@ -1,5 +1,6 @@
 // The frame around the signed-in app: where its navigation stands, and what happens when a page can't be fetched.
 import type { Page } from '@playwright/test';
+import { clientOf } from '../service/testing';
 import { accessibilityFaults, brokenTexts, colourAt, widerThanWindow } from './support/look';
 import { expect, test } from './support/service';
 
@@ -143,6 +144,21 @@ test('without a connection, a page that was never opened says so, and comes with
   await expect(page.getByRole('alert')).toContainText('Parlevo can’t be reached');
   await context.setOffline(false);
   await expect(page.getByText('Change password')).toBeVisible();
+});
+
+test('what could not be read while the service was away comes without a press', async ({
+  page,
+  account,
+  service,
+}) => {
+  const { orderFaults } = clientOf(service.origin);
+  await orderFaults({ calls: [{ path: '/api/v1/moments', times: 50, status: 503 }] });
+  await page.goto('/timeline');
+  await expect(page.getByText(account.email)).toBeVisible();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect(retry).toBeVisible();
+  await orderFaults({ clear: true });
+  await expect(retry).toBeHidden({ timeout: 30_000 });
 });
 
 for (const [skin, appearance] of [

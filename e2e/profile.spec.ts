@@ -31,6 +31,7 @@ test('the first day invites, and a goal whose answer was lost is there once', as
   expect(await accessibilityFaults(page)).toEqual([]);
 
   await page.getByRole('button', { name: 'What do you want to achieve?' }).click();
+  await expect(sheet(page).getByPlaceholder('What do you want to achieve?')).toBeFocused();
   await page.keyboard.type('Learn to sail');
   await page.keyboard.press('Escape');
   await expect(sheet(page)).toBeHidden();

@@ -165,6 +165,10 @@ test('a note, a link and a file arrive once, whatever the network does', async (
   await expect(save).toBeDisabled();
   await page.getByPlaceholder(/Thoughts/).fill('Gloves for the fog card');
   expect(await accessibilityFaults(page)).toEqual([]);
+  // Another page doesn't cost it.
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await page.goto('/');
+  await button(page, 'Text').click();
   await loseAnswer();
   await save.click();
   await expect(page.locator('.pv-toast')).toBeVisible();
@@ -177,6 +181,8 @@ test('a note, a link and a file arrive once, whatever the network does', async (
   expect(await titles()).toEqual(['Gloves for the fog card', 'board.png']);
 
   await page.goto('/');
+  await button(page, 'Text').click();
+  await expect(page.getByPlaceholder(/Thoughts/)).toHaveValue('');
   await button(page, 'Link').click();
   await page.getByPlaceholder('https://…').fill('ftp://host/x');
   await expect(save).toBeDisabled();

@@ -4,8 +4,10 @@ import { accessibilityFaults, widerThanWindow } from './support/look';
 import { expect, test } from './support/service';
 import { recordTalk } from './support/talks';
 
+/** Wider than a phone, and nowhere to break it. */
+const address = `https://coast.example/${'way'.repeat(30)}`;
 const talk = talkOf(`
-Maya: Good morning. Today we decide how people get to the coast path.
+Maya: Good morning. Today we decide how people get to the coast path of ${address}.
 Tom: The ferry had no network for forty minutes, and nobody on board knew where to get off.
 Maya: We decided to print the way on the ticket.
 Tom: I'll call the ferry company by Friday.

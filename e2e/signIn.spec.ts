@@ -16,8 +16,20 @@ function userIn(page: Page, name: string) {
   return page.getByRole('complementary').getByText(name, { exact: true });
 }
 
-test('is what a newcomer sees first', async ({ page }) => {
+test('greets a newcomer, and whoever was here before as such', async ({ page, service }) => {
   await page.goto('/');
+  await expect(page.getByRole('heading', { name: 'Welcome to Parlevo' })).toBeVisible();
+  await page.getByRole('button', { name: 'Create account' }).click();
+  await expect(page.getByRole('heading', { name: 'Create your account' })).toBeVisible();
+  await page.getByRole('button', { name: 'Back to sign-in' }).click();
+
+  const account = await createAccount(service);
+  await page.getByLabel('Email').fill(account.email);
+  await page.getByLabel('Password').fill(account.password);
+  await page.keyboard.press('Enter');
+  await expect(userIn(page, account.username)).toBeVisible();
+  await page.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
+  await page.goto('/login');
   await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
 });
 
@@ -135,7 +147,7 @@ test('with WeChat, binding a phone the first time', async ({ page, service }) =>
   expect(await accessibilityFaults(page)).toEqual([]);
 
   await page.getByRole('button', { name: 'Back' }).click();
-  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Welcome to Parlevo' })).toBeVisible();
   await scanCode();
   await page.getByLabel('Phone').fill('13922223333');
   await page.getByRole('button', { name: 'Send code' }).click();

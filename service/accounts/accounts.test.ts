@@ -338,6 +338,8 @@ describe('the own account', () => {
     expect((await bind('new@example.org')).body.user.authBindings).toHaveLength(2);
     const login = { email: 'new@example.org', password: 'correct horse' };
     expect((await service.call('POST /auth/login', login)).status).toBe(200);
+    const again = await service.call('POST /auth/email/register', await registration(login.email));
+    expect(again.body.code).toBe('AUTH_ACCOUNT_EXISTS');
   });
 
   test('name and picture', async () => {

@@ -123,10 +123,17 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
       checkNewPassword(request.password);
       codes.check(given);
       const passwordHash = await hashPassword(request.password);
-      const identities: Identity[] = [{ provider: 'email', identifier: given.address }];
-      const user = codes.redeem(given, () =>
-        register({ username, passwordHash, identities }, request.inviteCode),
-      );
+      const identity: Identity = { provider: 'email', identifier: given.address };
+      const user = codes.redeem(given, () => {
+        // Only now, when the address is proven to be his own.
+        if (users.find(identity))
+          throw new Failure(
+            'alreadyExists',
+            'AUTH_ACCOUNT_EXISTS',
+            'You already have an account with this email address. Sign in instead.',
+          );
+        return register({ username, passwordHash, identities: [identity] }, request.inviteCode);
+      });
       return { user: users.toMessage(user.id, origin), tokens: sessions.start(user.id) };
     },
   );

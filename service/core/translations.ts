@@ -2,6 +2,7 @@
 import type { Failure } from './errors';
 
 type OtherLanguage = 'zh' | 'ja' | 'ko' | 'es' | 'fr';
+export type ClientLanguage = 'en' | OtherLanguage;
 
 const signInAgain: Record<OtherLanguage, string> = {
   zh: '请重新登录。',
@@ -93,6 +94,13 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     ko: '초대 코드가 유효하지 않거나 이미 사용되었습니다.',
     es: 'El código de invitación no es válido o ya se ha usado.',
     fr: 'Ce code d’invitation n’est pas valable ou a déjà servi.',
+  },
+  AUTH_ACCOUNT_EXISTS: {
+    zh: '这个邮箱已经注册过，请直接登录。',
+    ja: 'このメールアドレスは登録済みです。ログインしてください。',
+    ko: '이미 가입한 이메일입니다. 로그인해 주세요.',
+    es: 'Ya tienes una cuenta con este correo. Inicia sesión.',
+    fr: 'Vous avez déjà un compte avec cette adresse e-mail. Connectez-vous.',
   },
   AUTH_IDENTITY_TAKEN: {
     zh: '该账号信息已绑定到其他用户。',
@@ -341,16 +349,21 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
   },
 };
 
-/** In the first language of an Accept-Language header that the client has; undefined where English holds. */
+/** The first language of an Accept-Language header that the client has. */
+export function clientLanguage(acceptedLanguages: string): ClientLanguage {
+  const languages = acceptedLanguages.split(',').map((language) => language.trim().slice(0, 2));
+  const first = languages.find((language) => language === 'en' || language in signInAgain);
+  return (first as ClientLanguage | undefined) ?? 'en';
+}
+
+/** In the language of an Accept-Language header; undefined where English holds. */
 export function translated(
   { code, kind, metadata }: Pick<Failure, 'code' | 'kind' | 'metadata'>,
   acceptedLanguages = '',
 ): string | undefined {
-  const languages = acceptedLanguages.split(',').map((language) => language.trim().slice(0, 2));
-  const first = languages.find((language) => language === 'en' || language in signInAgain);
   const texts =
     translations[code] ??
     (code.endsWith('_MISMATCH') ? changedElsewhere : kind === 'notFound' ? gone : undefined);
-  const text = texts?.[first as OtherLanguage];
+  const text = texts?.[clientLanguage(acceptedLanguages) as OtherLanguage];
   return text?.replace(/\{(\w+)\}/g, (_placeholder, name: string) => metadata[name] ?? '');
 }

@@ -265,11 +265,24 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     ]);
   }
 
+  /** How far a goal is. */
+  function standing({ content, status, progressCurrent, progressTarget, progressUnit }: ProfileGoal): string {
+    const progress =
+      progressTarget > 0 ? `${progressCurrent} / ${progressTarget} ${progressUnit}`.trim() : '';
+    const stands = texts.goal[goalStatus[status] ?? 'active'].replace('{goal}', plain(content?.title ?? ''));
+    return [stands, plain(progress)].filter(Boolean).join(' ');
+  }
+
   const within = ({ occurredAt }: { occurredAt: number }) =>
     !span || (occurredAt >= span.from && occurredAt < span.to);
 
   const whole: Record<NonNullable<Question['about']>, () => Answer | undefined> = {
     aboutMe: () => facts([]),
+    goals() {
+      const goals = sources.goals.all(userId);
+      if (goals.length === 0) return answer(texts.noGoals);
+      return answer(texts.goals, ['', ...goals.map((goal) => `- ${standing(goal)}`)]);
+    },
     todos() {
       const open = todos
         .all(userId)
@@ -364,15 +377,9 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       const known = isAboutMe ? facts([]) : undefined;
       return known ?? answer(recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
     },
-    goal({ content, status, progressCurrent, progressTarget, progressUnit }: ProfileGoal): Answer {
-      const progress =
-        progressTarget > 0 ? `${progressCurrent} / ${progressTarget} ${progressUnit}`.trim() : '';
-      const stands = texts.goal[goalStatus[status] ?? 'active'].replace(
-        '{goal}',
-        plain(content?.title ?? ''),
-      );
+    goal(goal: ProfileGoal): Answer {
       const { passages } = search(question.words);
-      return answer([stands, plain(progress)].filter(Boolean).join(' '), [
+      return answer(standing(goal), [
         ...(passages.length > 0 ? ['', texts.said] : []),
         ...quotations(passages),
       ]);

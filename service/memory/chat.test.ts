@@ -140,6 +140,26 @@ test('what the chat is told stands in the profile, whose version changes with ev
   expect((await profile()).profileEtag).not.toBe(taught.profileEtag);
 });
 
+test('goals are known in every language, and how far they are', async () => {
+  const owner = await service.signIn();
+  expect((await ask('What are my goals?', {}, owner)).answer).toContain('not set a goal yet');
+  const goal = {
+    content: { title: 'Learn to sail' },
+    progressCurrent: 2,
+    progressTarget: 5,
+    progressUnit: 'days',
+  };
+  await service.call('POST /profile/goals', goal, owner.accessToken);
+  const questions = [
+    'What progress have I made on my goals?',
+    '我的目标进展如何？',
+    '目標の進み具合は？',
+    '내 목표는 뭐야?',
+  ];
+  for (const question of [...questions, '¿Cómo van mis metas?', 'Où en sont mes objectifs ?'])
+    expect((await ask(question, {}, owner)).answer).toMatch(/Learn to sail.* 2 \/ 5 days/);
+});
+
 test('what was deleted or corrected is not quoted any more', async () => {
   const owner = await service.signIn();
   const id = service.add(owner, { text: 'The spare key lies under the blue flowerpot.' });

@@ -3,7 +3,7 @@
 import type { OutcomeKind } from './outcomes';
 
 /** Questions about the memory as a whole, with no subject of their own. */
-export type WholeQuestion = 'aboutMe' | 'todos' | 'people' | 'focus' | 'thoughts';
+export type WholeQuestion = 'aboutMe' | 'goals' | 'todos' | 'people' | 'focus' | 'thoughts';
 
 export type TimeWord =
   'today' | 'yesterday' | 'thisWeek' | 'lastWeek' | 'thisMonth' | 'lastMonth' | 'thisYear' | 'lastYear';
@@ -38,6 +38,8 @@ export interface ChatLanguage {
     noMoments: string;
     aboutMe: string;
     nothingAboutMe: string;
+    goals: string;
+    noGoals: string;
     todos: string;
     noTodos: string;
     due: string;
@@ -61,6 +63,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     questions: {
       aboutMe:
         /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|like|love|allerg)(?! to\b)/i,
+      goals:
+        /(?:\bprogress\b.*)?\bmy goals\b|\bgoals (?:do|have|did) i(?: \w+)?|\bwhat(?:['’]s| is) my goal\b/i,
       todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left|still) to do\b/i,
       people: /\bwho\b|\bpeople\b/i,
       focus: /\bfocus|\btopics?\b|\bon my mind\b/i,
@@ -97,6 +101,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       noMoments: 'You recorded nothing in that time.',
       aboutMe: 'This is what you have said about yourself:',
       nothingAboutMe: 'You have not said anything about yourself yet.',
+      goals: 'Your goals:',
+      noGoals: 'You have not set a goal yet.',
       todos: 'Still to do:',
       noTodos: 'You have no open to-dos.',
       due: 'due {date}',
@@ -118,6 +124,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     ownWords: /我(?:们|曾经?|最近|之前|上周|昨天|都)*(?:说|提|谈|聊|想|答应|承诺|负责)/,
     questions: {
       aboutMe: /关于我(?!们)|我是谁|了解我|我的(?:工作|职业|生日)|我(?:住|在哪|对什么)/,
+      goals: /(?:我(?:现在|今年|还)?(?:的|有(?:哪些|什么|几个)?)|^哪些|^什么)目标/,
       todos: /待办|要做(?:什么|的)|任务/,
       people: /谁|哪些人|什么人/,
       focus: /关注|话题|在忙/,
@@ -153,6 +160,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       noMoments: '那段时间没有记录。',
       aboutMe: '你说过的关于自己的事：',
       nothingAboutMe: '你还没有说过关于自己的事。',
+      goals: '你的目标：',
+      noGoals: '你还没有设定目标。',
       todos: '还没完成的待办：',
       noTodos: '没有未完成的待办。',
       due: '{date}到期',
@@ -174,6 +183,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     ownWords: /(?:私|僕|俺|自分)[はが]/,
     questions: {
       aboutMe: /私について|私のこと|自分について/,
+      goals: /(?:私の|自分の|^)目標/,
       todos: /やること|タスク|todo/i,
       people: /誰|人や|どんな人/,
       focus: /関心|話題/,
@@ -209,6 +219,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       noMoments: 'その期間の記録はありません。',
       aboutMe: 'あなたが自分について話したことです。',
       nothingAboutMe: '自分についての話はまだありません。',
+      goals: '目標の一覧です。',
+      noGoals: 'まだ目標はありません。',
       todos: '未完了の ToDo です。',
       noTodos: '未完了の ToDo はありません。',
       due: '期限 {date}',
@@ -230,6 +242,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     ownWords: /내가|제가|나는/,
     questions: {
       aboutMe: /나에 대해|내가 누구/,
+      goals: /(?:내 ?|나의 ?|^)목표\p{Script=Hangul}*/u,
       todos: /할 ?일/,
       people: /누구|사람/,
       focus: /관심|주제/,
@@ -265,6 +278,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       noMoments: '그 기간의 기록이 없습니다.',
       aboutMe: '자신에 대해 말한 내용입니다.',
       nothingAboutMe: '아직 자신에 대해 말한 내용이 없습니다.',
+      goals: '목표 목록입니다.',
+      noGoals: '아직 세운 목표가 없습니다.',
       todos: '남은 할 일입니다.',
       noTodos: '남은 할 일이 없습니다.',
       due: '{date}까지',
@@ -287,6 +302,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     ownWords: /(?<!\p{L})(?:he|hemos|mis?)(?!\p{L})/iu,
     questions: {
       aboutMe: /(?:de|sobre) mí(?!\p{L})|quién soy/iu,
+      goals: /(?:\bvan )?\bmis (?:objetivos|metas)\b/i,
       todos: /pendientes|tareas/i,
       people: /quién|personas/i,
       focus: /centrado|temas/i,
@@ -323,6 +339,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       noMoments: 'No grabaste nada en ese tiempo.',
       aboutMe: 'Esto es lo que has dicho de ti:',
       nothingAboutMe: 'Todavía no has dicho nada sobre ti.',
+      goals: 'Tus objetivos:',
+      noGoals: 'Todavía no tienes ningún objetivo.',
       todos: 'Queda por hacer:',
       noTodos: 'No tienes tareas pendientes.',
       due: 'para el {date}',
@@ -345,6 +363,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     ownWords: /(?<!\p{L})(?:j['’]|(?:ai-je|avons-nous|mes|mon|ma)(?!\p{L}))/iu,
     questions: {
       aboutMe: /à mon sujet|sur moi|qui suis-je/i,
+      goals: /\bmes objectifs\b/i,
       todos: /tâches|à faire/i,
       people: /(?<!\p{L})qui(?!\p{L})|personnes/iu,
       focus: /concentré|thèmes|sujets/i,
@@ -381,6 +400,8 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       noMoments: "Vous n'avez rien enregistré à cette période.",
       aboutMe: 'Voici ce que vous avez dit de vous :',
       nothingAboutMe: "Vous n'avez encore rien dit à votre sujet.",
+      goals: 'Vos objectifs :',
+      noGoals: "Vous n'avez pas encore d'objectif.",
       todos: 'Il reste à faire :',
       noTodos: "Vous n'avez aucune tâche en cours.",
       due: 'pour le {date}',

@@ -1,4 +1,5 @@
 // What users say about themselves: "I work at the town library", "我对花生过敏". Only what a sentence plainly states counts.
+import type { ClientLanguage } from '../core/translations';
 import { capitalised, clip } from '../minutes/wording';
 
 export type FactCategory = 'work' | 'home' | 'life' | 'likes' | 'health';
@@ -147,7 +148,17 @@ export function factIn(sentence: string): Fact | undefined {
   return undefined;
 }
 
-export const categoryNames: Record<'en' | 'zh', Record<FactCategory, string>> = {
+export const categoryNames: Record<ClientLanguage, Record<FactCategory, string>> = {
   en: { work: 'Work and studies', home: 'Home', life: 'Family and life', likes: 'Likes', health: 'Health' },
   zh: { work: '工作与学习', home: '居住', life: '家庭与生活', likes: '喜好', health: '健康' },
+  ja: { work: '仕事と学び', home: '住まい', life: '家族と暮らし', likes: '好み', health: '健康' },
+  ko: { work: '일과 공부', home: '사는 곳', life: '가족과 생활', likes: '취향', health: '건강' },
+  es: { work: 'Trabajo y estudios', home: 'Hogar', life: 'Familia y vida', likes: 'Gustos', health: 'Salud' },
+  fr: {
+    work: 'Travail et études',
+    home: 'Lieux de vie',
+    life: 'Famille et vie',
+    likes: 'Goûts',
+    health: 'Santé',
+  },
 };

@@ -38,5 +38,10 @@ test('the profile is made of what the user said, and of nothing else', async () 
     ['York', 'PARLEVO_PROFILE_FACT_TEMPORAL_MODE_CURRENT'],
     ['Leeds', 'PARLEVO_PROFILE_FACT_TEMPORAL_MODE_HISTORICAL'],
   ]);
+
+  // The categories are headings of the page, whatever language the facts are in.
+  const inFrench = { authorization: `Bearer ${user.accessToken}`, 'accept-language': 'fr-FR' };
+  const french = await fetch(`${service.origin}/api/v1/profile`, { headers: inFrench });
+  expect(await french.text()).toContain('Travail et études');
   await service.close();
 });

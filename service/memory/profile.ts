@@ -15,6 +15,7 @@ import {
   type ParlevoProfileFactCategorySchema,
   type ParlevoProfileThoughtSectionSchema,
 } from '../../src/schema/gen/userprofile/v1/profile_pb';
+import { clientLanguage, type ClientLanguage } from '../core/translations';
 import type { Service } from '../pieces';
 import type { Chat } from './chat';
 import { categoryNames, type Fact, type FactCategory } from './facts';
@@ -59,7 +60,7 @@ export function addProfile(
             positioning: positioningOf(facts, topics),
           },
           thoughts: thoughtsOf(recent, topics, titleOf),
-          factCategories: categoriesOf(facts),
+          factCategories: categoriesOf(facts, clientLanguage(routes.languagesOf(userId))),
         },
         settings: { visibility: ProfileVisibility.PRIVATE },
         goals: firstGoals.rows,
@@ -135,16 +136,14 @@ const categories: FactCategory[] = ['work', 'home', 'life', 'likes', 'health'];
 
 function categoriesOf(
   facts: readonly SettledFact[],
+  language: ClientLanguage,
 ): MessageInitShape<typeof ParlevoProfileFactCategorySchema>[] {
-  // Named in the language in which most of the facts were said.
-  const chinese = facts.filter(({ text }) => /\p{Script=Han}/u.test(text)).length;
-  const names = categoryNames[chinese > facts.length / 2 ? 'zh' : 'en'];
   return categories
     .map((category) => ({ category, own: facts.filter((fact) => fact.category === category) }))
     .filter(({ own }) => own.length > 0)
     .map(({ category, own }) => ({
       categoryId: category,
-      name: names[category],
+      name: categoryNames[language][category],
       facts: own.map(({ title, text, holds, occurredAt, externalId, said }) => ({
         factId: `${category}-${externalId}-${nameKey(title)}`,
         title,

@@ -41,7 +41,9 @@ export function readQuestion(text: string, asked: Asked): Question {
   const { questions, outcomes, ownWords, summary, smallTalk } = chatLanguages[language];
   const about = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
   const outcome = (Object.keys(outcomes) as OutcomeKind[]).find((kind) => text.search(outcomes[kind]) >= 0);
-  const subject = time?.rest ?? text;
+  const named = time?.rest ?? text;
+  // Elsewhere a goal may be what somebody spoke of.
+  const subject = about === 'goals' ? named.replace(questions.goals, ' ') : named;
   return {
     text,
     language,

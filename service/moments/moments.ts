@@ -8,11 +8,12 @@ import {
   SourceType,
 } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { Failure } from '../core/errors';
+import { translated } from '../core/translations';
 import type { Runs } from '../runs/runs';
 import type { Service } from '../pieces';
 import { createAssets } from './assets';
 import { createDeletedMoments } from './deletedMoments';
-import type { Moment, Moments, Source } from './moment';
+import type { Moment, Moments, ProcessingError, Source } from './moment';
 import { addMomentCalls } from './momentCalls';
 import { createMomentTable } from './momentTable';
 import { createMomentSearch } from './search';
@@ -21,13 +22,18 @@ import { createMomentSearch } from './search';
 const mostTextBytes = 300_000;
 
 export function addMoments(service: Service, runs: Runs): Moments {
-  const { database, objects } = service;
+  const { database, objects, routes } = service;
   const assets = createAssets(service);
   const table = createMomentTable(database);
   const search = createMomentSearch(database);
   const deleted = createDeletedMoments(service);
   const forgetters: ((moment: Moment) => void)[] = [];
   const hearers: ((moment: Moment) => void)[] = [];
+
+  /** Whoever has changed the language since reads it in the new one. */
+  function readable({ code, message }: ProcessingError, userId: number): string {
+    return translated({ code, kind: 'internal', metadata: {} }, routes.languagesOf(userId)) ?? message;
+  }
 
   function index(moment: Moment): void {
     const words = [
@@ -165,7 +171,10 @@ export function addMoments(service: Service, runs: Runs): Moments {
       createdAt: timestampFromMs(moment.createdAt),
       updatedAt: timestampFromMs(moment.updatedAt),
       summaryRunId: moment.summaryRunId,
-      processingError: moment.processingError,
+      processingError: moment.processingError && {
+        ...moment.processingError,
+        message: readable(moment.processingError, moment.userId),
+      },
       transcriptRevision: BigInt(moment.transcriptRevision),
       transcriptUserEdited: moment.transcriptUserEdited,
     }),

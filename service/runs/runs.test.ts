@@ -222,6 +222,8 @@ test('what holds no words says so, and a new try is offered only where it helps'
   });
   const failed = (await follow(id)).at(-1)?.event;
   expect(failed?.case === 'failed' && failed.value.error?.message).toMatch(/图片/);
+  // Read later, in another language.
+  expect((await read(id)).moment.processingError.message).toMatch(/images/);
 });
 
 test('runs that were interrupted by the end of the service are finished by the next one', async () => {

@@ -219,7 +219,7 @@ export function startWork(
     const traceId = run.id.replaceAll('-', '');
     const failure = toFailure(cause, `A run failed, trace ${traceId}`);
     const error = failure.toMessage(traceId);
-    const { code, retryable } = error;
+    const { code, message, retryable } = error;
     const userId = moments.find(run.momentId)?.userId ?? 0;
     error.message = translated(failure, routes.languagesOf(userId)) ?? error.message;
     runs.change(run.id, { status: RunStatus.FAILED, finishedAt: timestampNow(), error });
@@ -231,7 +231,7 @@ export function startWork(
         ? { status: MomentStatus.DONE, summaryRunId: earlier.documentId }
         : {
             status: MomentStatus.FAILED,
-            processingError: { code, message: error.message, retryable, traceId },
+            processingError: { code, message, retryable, traceId },
           },
     );
     publish(run.momentId, { case: 'failed', value: { error } });

@@ -2,6 +2,7 @@
 // ones. A second failure is shown instead of reloading for ever.
 import { traceIdFromHeaders } from '../../core/errors/apiError';
 import { recordFailedRequestTrace } from '../../core/errors/traceLog';
+import { watchForReturn } from '../../core/http/outage';
 import { i18n } from '../../core/language/i18n';
 import { ComesLater, isChunkLoadError } from '../../core/util/importing';
 import { readStored, removeStored, writeStored } from '../../core/util/storage';
@@ -37,7 +38,10 @@ export const chunkReloadGuard: ReloadGuard = {
     if (performance.now() - leftAt < leavingMs)
       await new Promise((resolve) => setTimeout(resolve, leavingMs));
     // Instead of the whole client, the user would see what the browser says about his connection.
-    if (!(await isPageServed())) return i18n.t('errors.serviceUnreachable');
+    if (!(await isPageServed())) {
+      watchForReturn();
+      return i18n.t('errors.serviceUnreachable');
+    }
     // Whoever has the browser ask before the page closes objects here too: a running recording above all.
     const mayClose = dispatchEvent(new Event('beforeunload', { cancelable: true }));
     return mayClose ? undefined : i18n.t('errors.pageAfterRecording');

@@ -27,6 +27,7 @@ import {
 } from '../session/generation';
 import { abortableDelay } from '../live/abort';
 import { endImpersonation, isImpersonating } from '../session/impersonation';
+import { rememberSignIn } from './earlierSignIn';
 import { tellOtherTabs } from './otherTabs';
 import { announceUser, clearForSignOut, clearingFinished } from './userHooks';
 
@@ -93,6 +94,7 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
       await resetSessionState('signing-in');
       if (!isLatest()) return;
       storeTokens(tokens);
+      rememberSignIn();
       unused = undefined;
       set({ user, authed: true });
       announceUser(user.id);

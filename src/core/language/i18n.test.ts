@@ -76,6 +76,11 @@ test('a name is shown as it is written', async () => {
   expect(i18n.t('impersonation.banner', { name: 'Ana <b> & Co' })).toBe('Viewing as Ana <b> & Co');
 });
 
+test('no line of French begins with a question mark', async () => {
+  await startLanguage('fr');
+  expect(i18n.t('timeline.deleteTitle', { title: 'Marées' })).toBe('Supprimer «\u00a0Marées\u00a0»\u00a0?');
+});
+
 test('a skin replaces single texts until the next skin comes, in languages that load later too', async () => {
   await startLanguage('en');
   await applySkinCopyOverlay({ en: { nav: { chat: 'Purr' } }, ja: { nav: { chat: 'ニャー' } } });

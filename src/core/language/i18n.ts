@@ -1,5 +1,5 @@
 // The interface language: chosen at start, switched by the user, told to the page and the desktop shell.
-import { createInstance } from 'i18next';
+import { createInstance, type PostProcessorModule } from 'i18next';
 import { initReactI18next } from 'react-i18next';
 import { localeBridge } from '../platform/desktopBridge';
 import { readStored, writeStored } from '../util/storage';
@@ -18,19 +18,31 @@ const noOverlay: CopyOverlay = {};
 let copyOverlay = noOverlay;
 let chosenLanguage: Language | undefined;
 
+/** French has a space before these marks, at which no line may be broken. */
+const frenchMarks: PostProcessorModule = {
+  type: 'postProcessor',
+  name: 'french-marks',
+  process: (text: string) =>
+    currentLanguage() === 'fr' ? text.replace(/ ([;:!?»])/g, '\u00a0$1').replace(/« /g, '«\u00a0') : text,
+};
+
 /** Completes when the first texts are there: nothing may be drawn before. */
 export async function startLanguage(language: Language = detectInitialLanguage()): Promise<void> {
   const dictionary = await loadDictionary(language);
-  await i18n.use(initReactI18next).init({
-    lng: language,
-    fallbackLng: fallbackLanguage,
-    resources: { [language]: { translation: dictionary } },
-    initAsync: false,
-    nsSeparator: false,
-    // Views render texts as text, so names must not arrive escaped.
-    interpolation: { escapeValue: false },
-    react: { useSuspense: false },
-  });
+  await i18n
+    .use(initReactI18next)
+    .use(frenchMarks)
+    .init({
+      lng: language,
+      fallbackLng: fallbackLanguage,
+      resources: { [language]: { translation: dictionary } },
+      initAsync: false,
+      nsSeparator: false,
+      postProcess: frenchMarks.name,
+      // Views render texts as text, so names must not arrive escaped.
+      interpolation: { escapeValue: false },
+      react: { useSuspense: false },
+    });
   applyDocumentLanguage(currentLanguage());
 }
 

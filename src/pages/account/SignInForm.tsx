@@ -4,6 +4,7 @@ import { useState, type FormEvent, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useLocation, useNavigate } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
+import { hasSignedInBefore } from '../../core/auth/earlierSignIn';
 import { canUseWebOAuth } from '../../core/config/accessors';
 import { apiErrorCode } from '../../core/errors/apiError';
 import { LangSelect } from '../../core/language/LangSelect';
@@ -94,6 +95,8 @@ export function SignInForm({
   const storedError = useAuthStore((state) => state.error);
   const bindTicket = (useLocation().state as PhoneBindingRequest | null)?.wechatBindTicket;
 
+  // As it was when the page opened: the heading stays while the page lets him in.
+  const [isNewcomer] = useState(() => !hasSignedInBefore());
   const [chosenWay, setChosenWay] = useState<ChosenWay>();
   const [typed, setTyped] = useState(nothingTyped);
   const [failure, setFailure] = useState<unknown>();
@@ -185,8 +188,11 @@ export function SignInForm({
       onKeyDown={keepComposing}
     >
       <span className="pv-login__threshold" aria-hidden="true" />
-      <h2 className="pv-h1">{t(titles[way])}</h2>
+      <h2 className="pv-h1">
+        {t(isNewcomer && titles[way] === 'login.welcomeBack' ? 'login.welcome' : titles[way])}
+      </h2>
       {way === 'bind-phone' && <p className="pv-muted">{t('wechatBind.subtitle')}</p>}
+      {way === 'sms' && offered && isNewcomer && <p className="pv-muted">{t('login.newcomerHint')}</p>}
       {error && !(inviteShown && invite.hint) && (
         <div key={error} ref={showWholly}>
           <ErrorBanner message={error} />
@@ -211,7 +217,7 @@ export function SignInForm({
               <Way onChoose={leaveBinding}>{t('common.back')}</Way>
             </div>
           ) : (
-            <OtherWays way={way} offered={offered!} onChoose={setChosenWay} />
+            <OtherWays way={way} offered={offered!} isNewcomer={isNewcomer} onChoose={setChosenWay} />
           )}
         </>
       )}
@@ -297,10 +303,11 @@ function Unavailable({ configuration, onRetry }: { configuration: AuthConfigurat
 interface OtherWaysProps {
   way: ChosenWay;
   offered: SignInMethods;
+  isNewcomer: boolean;
   onChoose: (way: ChosenWay) => void;
 }
 
-function OtherWays({ way, offered, onChoose }: OtherWaysProps) {
+function OtherWays({ way, offered, isNewcomer, onChoose }: OtherWaysProps) {
   const { t } = useTranslation();
   if (way === 'register' || way === 'reset')
     return (
@@ -315,16 +322,15 @@ function OtherWays({ way, offered, onChoose }: OtherWaysProps) {
         {way === 'sms' && offered.email && (
           <Way onChoose={() => onChoose('account')}>{t('login.accountSignIn')}</Way>
         )}
-        {way === 'account' && (
-          <>
-            {offered.sms && <Way onChoose={() => onChoose('sms')}>{t('login.smsSignIn')}</Way>}
-            {offered.registration && (
-              <Way onChoose={() => onChoose('register')}>{t('login.createAccount')}</Way>
-            )}
-            {offered.passwordReset && (
-              <Way onChoose={() => onChoose('reset')}>{t('login.forgotPassword')}</Way>
-            )}
-          </>
+        {way === 'account' && offered.sms && (
+          <Way onChoose={() => onChoose('sms')}>{t('login.smsSignIn')}</Way>
+        )}
+        {/* Not everybody has a phone number that gets a code: a newcomer isn't to look for the other way. */}
+        {(way === 'account' || isNewcomer) && offered.registration && (
+          <Way onChoose={() => onChoose('register')}>{t('login.createAccount')}</Way>
+        )}
+        {way === 'account' && offered.passwordReset && (
+          <Way onChoose={() => onChoose('reset')}>{t('login.forgotPassword')}</Way>
         )}
       </div>
     </>

@@ -1,17 +1,18 @@
 // A note, a link, an image or a file, in the place of the record button.
 import { FileUp, ImagePlus } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Suspense, use, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../core/ui/Button';
 import { Spinner } from '../../core/ui/Spinner';
 import { TextArea, TextField } from '../../core/ui/TextField';
+import { useKeptDraft } from '../../core/unsaved/useKeptDraft';
 import { parseUrl } from '../../core/util/parseUrl';
 import { characterCount } from '../../core/util/text';
 import { DictationButton } from '../../recording/dictation/DictationButton';
 import { cutUnits } from './captureFiles';
 import { captureModes, type CaptureMode } from './captureModes';
 import { CaptureModeGlyph } from './CaptureModeTabs';
-import { nothingWritten, type ComposeFields } from './useCapture';
+import { composeSubject, findComposeDraft, nothingWritten, type ComposeFields } from './composeDraft';
 
 export interface ComposeActions {
   busy: boolean;
@@ -38,9 +39,22 @@ const headings = {
   link: 'record.pasteLink',
 } as const;
 
-export function ComposePanel({ mode, busy, progress, onFile, onDraft, onSubmit }: ComposePanelProps) {
+export function ComposePanel(properties: ComposePanelProps) {
+  const [draft] = useState(() => findComposeDraft(properties.mode));
+  return (
+    <Suspense>
+      <ComposeForm {...properties} draft={draft} />
+    </Suspense>
+  );
+}
+
+interface ComposeFormProps extends ComposePanelProps {
+  draft: Promise<ComposeFields>;
+}
+
+function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }: ComposeFormProps) {
   const { t } = useTranslation();
-  const [fields, setFields] = useState(nothingWritten);
+  const [fields, setFields] = useState(use(draft));
   const change = (changed: Partial<ComposeFields>) => setFields((last) => ({ ...last, ...changed }));
   const changeText = (text: string) => change({ text: cutUnits(text, longestText) });
   const [dictating, setDictating] = useState(false);
@@ -50,6 +64,8 @@ export function ComposePanel({ mode, busy, progress, onFile, onDraft, onSubmit }
     if (dictating && fields.text) textArea.current?.scrollTo(0, textArea.current.scrollHeight);
   }, [dictating, fields.text]);
   const isWritten = mode === 'text' || mode === 'link';
+  const isWorthKeeping = isWritten && Object.values(fields).some((text) => text !== '');
+  useKeptDraft(composeSubject(mode), isWorthKeeping ? fields : undefined);
   const isValid = mode === 'text' ? fields.text.trim() !== '' : isWebUrl(fields.uri);
 
   const keepDraft = useEffectEvent(onDraft);

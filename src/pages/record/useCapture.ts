@@ -7,6 +7,7 @@ import { apiErrorMessage } from '../../core/errors/apiError';
 import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
 import { useTabNavigation } from '../../core/ui/useTabNavigation';
+import { dropDraft } from '../../core/unsaved/drafts';
 import { randomId } from '../../core/util/random';
 import { textOrFallback } from '../../core/util/text';
 import { assetToMomentSource } from '../../recording/assets/momentSource';
@@ -21,17 +22,10 @@ import {
   isAudioOrVideoFile,
   momentTypeForSource,
 } from './captureFiles';
+import { composeSubject, nothingWritten, type ComposeFields } from './composeDraft';
 
 const mostFileBytes = 50 * 1024 * 1024;
 const mostNoteBytes = 2 * 1024 * 1024;
-
-export interface ComposeFields {
-  title: string;
-  text: string;
-  uri: string;
-}
-
-export const nothingWritten: ComposeFields = { title: '', text: '', uri: '' };
 
 export interface Capture {
   busy: boolean;
@@ -147,6 +141,7 @@ export function useCapture(onSaved: () => void): Capture {
         if (mode === 'link') {
           const source = { type: 'link' as const, uri: uri.trim(), text: text.trim() || undefined };
           await create(attempt, { title, type: 'link', sources: [source] });
+          dropDraft(composeSubject(mode));
           return t('record.savedShortToast');
         }
         const file = buildMarkdownFile(title, text);
@@ -156,6 +151,7 @@ export function useCapture(onSaved: () => void): Capture {
         }
         const asset = await upload(attempt, file, 'file');
         const moment = await create(attempt, { title, type: 'note', sources: [assetToMomentSource(asset)] });
+        dropDraft(composeSubject(mode));
         void useMomentsStore
           .getState()
           .processMoment(moment.id)

@@ -18,11 +18,13 @@ export function isAllowedUploadUrl(address: string): boolean {
 
 export interface PostOptions {
   signal?: AbortSignal;
+  /** For all of it. None for a file that may be long. */
+  limitMs?: number;
   /** Of the file, from 0 to 1. */
   onProgress?(fraction: number): void;
 }
 
-/** Without the user's token: the form alone is what the store goes by. No limit of time, since a file may be long. */
+/** Without the user's token: the form alone is what the store goes by. */
 const storageHttp = createHttpClient({ validateStatus: () => true, responseType: 'text' });
 
 /** The store's answer as a status; raises when there was none. */
@@ -30,7 +32,7 @@ export async function postForm(
   { uploadUrl, method, formFields }: UploadTicket,
   file: Blob,
   filename: string,
-  { signal, onProgress }: PostOptions = {},
+  { signal, limitMs, onProgress }: PostOptions = {},
 ): Promise<number> {
   const form = new FormData();
   for (const [name, value] of Object.entries(formFields)) form.append(name, value);
@@ -42,6 +44,7 @@ export async function postForm(
     method,
     data: form,
     signal,
+    timeout: limitMs,
     onUploadProgress: onProgress && (({ progress = 0 }) => onProgress(progress)),
   });
   return status;

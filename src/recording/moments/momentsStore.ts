@@ -277,6 +277,18 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     } finally {
       endFollowing?.();
     }
+    void showSoundWhenThere(momentId, signal);
+  }
+
+  /** What another device has recorded: its sound may arrive after its minutes. */
+  async function showSoundWhenThere(momentId: number, signal: AbortSignal): Promise<void> {
+    for (const delay of settlingDelaysMs) {
+      const detail = get().currentDetail;
+      const isWanted = isOpen(momentId) && detail?.moment.type === 'conversation' && !detail.recording;
+      if (signal.aborted || !isWanted) return;
+      await abortableDelay(delay, signal).catch(() => undefined);
+      await get().refreshMoment(momentId);
+    }
   }
 
   /** From the order to make minutes until they are shown. */

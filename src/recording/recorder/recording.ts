@@ -129,6 +129,7 @@ async function prepareKeeper(
   }
   const mp3 = await startMp3(stream, scope.signal);
   const { ownerId } = scope;
+  const tellOfDisk = () => onTrouble(i18n.t('errors.chunkSaveFailed'));
   const segments =
     ownerId === undefined
       ? undefined
@@ -140,9 +141,10 @@ async function prepareKeeper(
           target: { fallback: { ...details, idempotencyKey: randomId() } },
           conferenceSession,
           // With the MP3 in memory nothing is lost yet, but the user should know that his disk is full.
-          onTrouble: (failure) => onTrouble(failure ? i18n.t('errors.chunkSaveFailed') : null),
+          onTrouble: (failure) => (failure ? tellOfDisk() : onTrouble(null)),
         }).catch((failure: unknown) => {
           reportRuntimeError(failure);
+          tellOfDisk();
           return undefined;
         });
   return { in: 'browser', segments, mp3 };

@@ -19,6 +19,8 @@ import { retry } from '../base/retry';
 import type { LocalRecordingSegment, RecordingManifest } from './manifest';
 
 const tries = 3;
+/** A minute of sound gets through the worst line by then. A post that hangs for ever would hold up all that follows. */
+const longestPostMs = 10 * 60_000;
 /** So that the clients of a service that was away don't all come back at once. */
 const pauseMs = (failures: number) => Math.round(failures * 1000 * (0.85 + Math.random() * 0.3));
 
@@ -131,7 +133,7 @@ export async function postSegmentToStorage(
   if (ticket.method !== 'POST' || !isAllowedUploadUrl(ticket.uploadUrl))
     throw new Error('Invalid recording segment upload ticket');
   await withRetry(async () => {
-    const status = await postForm(ticket, audio, filename, { signal });
+    const status = await postForm(ticket, audio, filename, { signal, limitMs: longestPostMs });
     if (!isStored(status)) throw Object.assign(new Error(`Recording segment OSS HTTP ${status}`), { status });
   }, signal);
 }

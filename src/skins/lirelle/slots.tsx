@@ -343,7 +343,18 @@ function framed(picture: ReactNode) {
       <span className="pv-figure lr-figure">
         <Drawing grid={104} size={size}>
           <rect x="5" y="5" width="94" height="94" rx="12" {...roundPen(2, gold)} />
-          <rect x="10" y="10" width="84" height="84" rx="8" {...roundPen(0.9, gold)} strokeOpacity="0.7" />
+          <rect
+            x="10"
+            y="10"
+            width="84"
+            height="84"
+            rx="8"
+            fill={colour('lr-sage', 0.2)}
+            {...roundPen(0.9, gold)}
+            strokeOpacity="0.7"
+          />
+          <circle cx="52" cy="52" r="29" fill={panel} />
+          <circle cx="52" cy="52" r="29" fill={colour('lr-honey', 0.26)} {...roundPen(0.9, gold)} />
           <g {...roundPen(1.5, ink)} strokeOpacity="0.7">
             {[0, 90, 180, 270].map((turn) => (
               <path

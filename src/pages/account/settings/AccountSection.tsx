@@ -11,6 +11,7 @@ import { Skeleton } from '../../../core/ui/Skeleton';
 import { useToast } from '../../../core/ui/toast';
 import { useLoad } from '../../../core/ui/useLoad';
 import { AvatarPicker } from '../AvatarPicker';
+import { useWechatBinding } from '../wechat/useWechatBinding';
 import { BindContactDialog, type BoundContact } from './BindContactDialog';
 import { canBind, isBound, type Provider } from './bindings';
 import { ChangePasswordDialog } from './ChangePasswordDialog';
@@ -54,6 +55,7 @@ function Account({ user }: { user: UserRecord }) {
   const { value: config } = useLoad('configuration', () => api.getAuthConfig());
   const [contact, setContact] = useState<BoundContact>();
   const [changesPassword, setChangesPassword] = useState(false);
+  const wechat = useWechatBinding();
 
   const has = (provider: Provider) => isBound(user, provider, appConfig.placeholderEmailSuffix);
   const phone = has('phone') ? user.phone : undefined;
@@ -105,7 +107,8 @@ function Account({ user }: { user: UserRecord }) {
         <SettingsRow
           label={t('settings.wechat')}
           value={hasWechat && t('settings.bound')}
-          placeholder={t('settings.notBound')}
+          placeholder={t(wechat.isWaiting ? 'settings.wechatBinding' : 'settings.notBound')}
+          action={hasWechat ? undefined : { label: t('settings.bindWechat'), onClick: wechat.start }}
         />
       )}
       <BindContactDialog contact={contact} onClose={() => setContact(undefined)} />

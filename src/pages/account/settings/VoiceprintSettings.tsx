@@ -2,7 +2,7 @@ import { AudioLines, MicVocal, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { VoiceprintRecord } from '../../../api/records/voiceprint';
-import { apiErrorMessage } from '../../../core/errors/apiError';
+import { apiErrorMessage, isNotFoundError } from '../../../core/errors/apiError';
 import { api } from '../../../core/http/api';
 import { formatMonthDayTime } from '../../../core/time/format';
 import { BottomSheet } from '../../../core/ui/BottomSheet';
@@ -35,6 +35,12 @@ export function VoiceprintSettings() {
   const replace = (voiceprint: VoiceprintRecord) =>
     change((all) => all.map((one) => (one.feature_id === voiceprint.feature_id ? voiceprint : one)));
 
+  function reportFailure(failure: unknown) {
+    showToast(apiErrorMessage(failure), 'error');
+    // Deleted on another device.
+    if (isNotFoundError(failure)) reload();
+  }
+
   async function setSubject({ feature_id, subject: before }: VoiceprintRecord, subject: 'self' | 'other') {
     if (subject === before || savingId) return;
     setSavingId(feature_id);
@@ -42,7 +48,7 @@ export function VoiceprintSettings() {
       replace(await api.setVoiceprintSubject(feature_id, subject));
       showToast(t('settings.vpSubjectSaved'));
     } catch (failure) {
-      showToast(apiErrorMessage(failure), 'error');
+      reportFailure(failure);
     } finally {
       setSavingId(undefined);
     }
@@ -62,7 +68,7 @@ export function VoiceprintSettings() {
       // The button that was pressed goes with its row.
       list.current?.focus({ preventScroll: true });
     } catch (failure) {
-      showToast(apiErrorMessage(failure), 'error');
+      reportFailure(failure);
     }
   }
 

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useReturn } from '../../../core/ui/useReturn';
 import { isLatestRequest, nextRequestId } from '../../../core/util/latestRequest';
 import { useEachVisit } from './useEachVisit';
 
@@ -36,6 +37,9 @@ export function useAccountList<Item>(load: () => Promise<Item[]>): AccountList<I
   }
   const reload = () => void read();
   useEachVisit(reload);
+  useReturn(() => {
+    if (failure !== undefined) reload();
+  });
 
   return {
     items,

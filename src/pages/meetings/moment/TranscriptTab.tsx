@@ -51,7 +51,12 @@ export function TranscriptTab({
     <>
       {processing && <SummaryProgressCard progress={progress} />}
       {isEmpty ? (
-        <EmptyState title={t('detail.noTranscript')} hint={t('detail.noTranscriptHint')} />
+        <EmptyState
+          title={t('detail.noTranscript')}
+          hint={
+            (moment.status === 'failed' && moment.processing_error?.message) || t('detail.noTranscriptHint')
+          }
+        />
       ) : (
         <TranscriptCard
           transcript={transcript_text?.trim()}

@@ -40,8 +40,12 @@ export function momentPreviewText({
   summary,
   transcript_preview,
   status,
-}: Pick<MomentRecord, 'summary' | 'transcript_preview' | 'status'>): string {
-  const source = summary?.trim() || transcript_preview?.trim() || i18n.t(`moment.preview.${status}`);
+  processing_error: problem,
+}: Pick<MomentRecord, 'summary' | 'transcript_preview' | 'status' | 'processing_error'>): string {
+  // Where a new try would help nobody, the reason says more than the offer of one.
+  const reason = status === 'failed' && problem?.retryable === false && problem.message;
+  const source =
+    summary?.trim() || transcript_preview?.trim() || reason || i18n.t(`moment.preview.${status}`);
   return markdownMarks
     .reduce((text, [marks, plain]) => text.replace(marks, plain), source.slice(0, longestSource))
     .replace(/\s+/g, ' ')

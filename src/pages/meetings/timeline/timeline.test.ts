@@ -47,6 +47,8 @@ describe('the preview', () => {
     expect(momentPreviewText({ status: 'done' })).toBe('');
     expect(momentPreviewText({ summary: ' ', transcript_preview: 'Hello', status: 'pending' })).toBe('Hello');
     expect(momentPreviewText({ status: 'failed' })).toBe('Summarization failed. You can try again.');
+    const processing_error = { message: 'No speech was recognized.', retryable: false };
+    expect(momentPreviewText({ status: 'failed', processing_error })).toBe(processing_error.message);
   });
 });
 

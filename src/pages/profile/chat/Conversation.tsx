@@ -55,7 +55,8 @@ export function Conversation({ session, loading }: ConversationProps) {
               suggestions={profile ? chatSuggestions(profile, hasRemoteSessions) : []}
               onPick={send}
               loading={loading}
-              hasMemories={hasProfileMemories(profile) || hasRemoteSessions}
+              // A memory that can't be read now is no empty one: its owner is not to think that it was lost.
+              hasMemories={!profile || hasProfileMemories(profile) || hasRemoteSessions}
               username={username}
             />
           )}

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { TodoRecord, TodoStatus } from '../../../api/records/todo';
+import { useReturn } from '../../../core/ui/useReturn';
 import { emptyView } from '../../../memory/suggestions/listView';
 import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
 import { todoViewKey } from '../../../memory/suggestions/todoViews';
@@ -19,9 +20,13 @@ export function useOpenTodos() {
   const [pending, inProgress] = openStatuses.map((status) => views[todoViewKey({ status })] ?? emptyView);
   const both = [pending!, inProgress!];
   const ids = new Set(both.flatMap((view) => view.ids));
+  const error = both.find((view) => view.error)?.error;
   const { doneIds, keepAwhile } = useJustDone();
 
   useEffect(read, []);
+  useReturn(() => {
+    if (error) read();
+  });
 
   return {
     items: [...new Set([...ids, ...doneIds])]
@@ -29,7 +34,7 @@ export function useOpenTodos() {
       .toSorted(compareOpenTodos),
     count: `${ids.size}${both.some(({ nextPageToken }) => nextPageToken) ? '+' : ''}`,
     loading: both.some(({ loading, loaded }) => loading || !loaded),
-    error: both.find(({ error }) => error)?.error,
+    error,
     read,
     keepAwhile,
   };

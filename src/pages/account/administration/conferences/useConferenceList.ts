@@ -3,6 +3,7 @@ import type { AdminConferenceRecord } from '../../../../api/records/conference';
 import { fetchAllPages } from '../../../../core/conference/allPages';
 import { apiErrorMessage } from '../../../../core/errors/apiError';
 import { api } from '../../../../core/http/api';
+import { useReturn } from '../../../../core/ui/useReturn';
 import { isLatestRequest, nextRequestId } from '../../../../core/util/latestRequest';
 
 const pageSize = 20;
@@ -89,6 +90,8 @@ export function useConferenceList(): ConferenceList {
       setLoadingMore(false);
     }
   }
+
+  useReturn(() => failure?.retry());
 
   return { items, hasMore: nextToken !== '', task, loadingMore, failure, reload, loadMore, whileBusy };
 }
