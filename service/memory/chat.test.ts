@@ -54,6 +54,8 @@ test.each([
   ['What did 王思雨 promise?', ['王思雨: 把家长同意书带来给我']],
   ['Thanks!', ['You can ask me about']],
   ['Did anybody speak of dinosaurs?', ['I found nothing about that']],
+  ['What is due this week?', ['You have no open to-dos']],
+  ["Qu'est-ce que je dois faire aujourd'hui ?", ["Vous n'avez aucune tâche"]],
   ['Many dinosaurs?', ['I found nothing about that']],
   ['What happened on March 12?', ['地理课：潮汐']],
   ['大潮是什么？', ['我找到了这些', '2026年3月12日', '大潮是指太阳、月球和地球排成一条直线']],

@@ -58,14 +58,14 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     marks:
       /\b(?:what|who|whom|when|where|which|why|how|did|does|do|is|was|were|have|has|the|my|me|i|about|said|say|with|we|tell|and|of|to|in)\b/gi,
     asking:
-      /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meeting|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion)[a-z]*/gi,
+      /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meeting|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|due\b|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion)[a-z]*/gi,
     ownWords: /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention|promis|commit)|\bmy\b/i,
     questions: {
       aboutMe:
         /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|like|love|allerg)(?! to\b)/i,
       goals:
         /(?:\bprogress\b.*)?\bmy goals\b|\bgoals (?:do|have|did) i(?: \w+)?|\bwhat(?:['’]s| is) my goal\b/i,
-      todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left|still) to do\b/i,
+      todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left|still) to do\b|\bshould i do\b|\bdue\b/i,
       people: /\bwho\b|\bpeople\b/i,
       focus: /\bfocus|\btopics?\b|\bon my mind\b/i,
       thoughts: /\bthoughts?\b|\bideas?\b|\bthinking\b/i,
@@ -303,7 +303,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     questions: {
       aboutMe: /(?:de|sobre) mí(?!\p{L})|quién soy/iu,
       goals: /(?:\bvan )?\bmis (?:objetivos|metas)\b/i,
-      todos: /pendientes|tareas/i,
+      todos: /pendientes|tareas|que hacer/i,
       people: /quién|personas/i,
       focus: /centrado|temas/i,
       thoughts: /ideas|pensamientos/i,
@@ -359,12 +359,12 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     marks:
       /(?<!\p{L})(?:(?:qu|j|l|d)['’]|(?:que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|les|des|du|mes|mon|ma|sur|et|une?|avec|propos|dans|nous)(?!\p{L}))/giu,
     asking:
-      /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|plus)(?!\p{L})/giu,
+      /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|dois|faire|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|plus)(?!\p{L})/giu,
     ownWords: /(?<!\p{L})(?:j['’]|(?:ai-je|avons-nous|mes|mon|ma)(?!\p{L}))/iu,
     questions: {
       aboutMe: /à mon sujet|sur moi|qui suis-je/i,
       goals: /\bmes objectifs\b/i,
-      todos: /tâches|à faire/i,
+      todos: /tâches|à faire|dois(?:-je)? faire/i,
       people: /(?<!\p{L})qui(?!\p{L})|personnes/iu,
       focus: /concentré|thèmes|sujets/i,
       thoughts: /réflexions|idées|pensées/i,

@@ -260,8 +260,10 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     await Promise.all(finishing.values());
     const leadsToSignIn = reason === 'expired' || reason === 'signed-out-elsewhere';
     // There the user finds himself, in the middle of a sentence.
-    if (recording && leadsToSignIn && !useAuthStore.getState().authed)
-      useAuthStore.setState({ error: i18n.t('errors.recordingAwaitsSignIn') });
+    if (recording && leadsToSignIn && !useAuthStore.getState().authed) {
+      const text = holdsOnlyCopy() ? 'errors.recordingRecoveryStorageFailed' : 'errors.recordingAwaitsSignIn';
+      useAuthStore.setState({ error: i18n.t(text) });
+    }
   }
 
   let guarded = false;
