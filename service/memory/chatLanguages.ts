@@ -58,7 +58,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     marks:
       /\b(?:what|who|whom|when|where|which|why|how|did|does|do|is|was|were|have|has|the|my|me|i|about|said|say|with|we|tell|and|of|to|in)\b/gi,
     asking:
-      /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meeting|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|due\b|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion)[a-z]*/gi,
+      /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meeting|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|due\b|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion|important|matters?\b)[a-z]*/gi,
     ownWords: /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention|promis|commit)|\bmy\b/i,
     questions: {
       aboutMe:
@@ -120,7 +120,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
   zh: {
     marks: /[什么吗呢谁哪怎的了我们说过]/g,
     asking:
-      /总结|回顾|最近|发生|记得|记住|关注|主要|提到|提过|讨论|说过|说了|说到|会议|开会|对话|知道|记忆|记录|想法|话题|待办|任务|事情|关于|告诉|进展|内容|哪些[人事]?|什么(?:时候|人|事)?|怎么样?|为什么|谁是?|是谁|在想|聊[过到了]|谈[到过了]|[我你]们?的?|有没有|是不是/g,
+      /总结|回顾|重要|最近|发生|记得|记住|关注|主要|提到|提过|讨论|说过|说了|说到|会议|开会|对话|知道|记忆|记录|想法|话题|待办|任务|事情|关于|告诉|进展|内容|哪些[人事]?|什么(?:时候|人|事)?|怎么样?|为什么|谁是?|是谁|在想|聊[过到了]|谈[到过了]|[我你]们?的?|有没有|是不是/g,
     ownWords: /我(?:们|曾经?|最近|之前|上周|昨天|都)*(?:说|提|谈|聊|想|答应|承诺|负责)/,
     questions: {
       aboutMe: /关于我(?!们)|我是谁|了解我|我的(?:工作|职业|生日)|我(?:住|在哪|对什么)/,
@@ -179,7 +179,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
   ja: {
     marks: /[\p{Script=Hiragana}\p{Script=Katakana}]/gu,
     asking:
-      /最近|記録|記憶|関心|考え|話題|会議|内容|出来事|予定|何|誰|私|自分|教え|進み|具合|タスク|アイデア|話し|言っ|覚え|向け|(?<!\p{Script=Han})人(?!\p{Script=Han})/gu,
+      /最近|大切|大事|重要|記録|記憶|関心|考え|話題|会議|内容|出来事|予定|何|誰|私|自分|教え|進み|具合|タスク|アイデア|話し|言っ|覚え|向け|(?<!\p{Script=Han})人(?!\p{Script=Han})/gu,
     ownWords: /(?:私|僕|俺|自分)[はが]/,
     questions: {
       aboutMe: /私について|私のこと|自分について/,
@@ -238,7 +238,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
   ko: {
     marks: /\p{Script=Hangul}/gu,
     asking:
-      /(?<!\p{Script=Hangul})(?:최근|요즘|기록|기억|관심|생각|주제|회의|내용|정리|요약|주로|두는|어떤|어떻게|무엇|뭐|누[구가]|사람|일[을과이은]?(?!\p{Script=Hangul})|[나내](?!\p{Script=Hangul})|나에|내가|우리|대해|대한|했|말했|이야기|되어|가고|있|해|줘|알려|할|언제|어디|왜|아이디어|것)\p{Script=Hangul}*/gu,
+      /(?<!\p{Script=Hangul})(?:최근|요즘|중요|소중|기록|기억|관심|생각|주제|회의|내용|정리|요약|주로|두는|어떤|어떻게|무엇|뭐|누[구가]|사람|일[을과이은]?(?!\p{Script=Hangul})|[나내](?!\p{Script=Hangul})|나에|내가|우리|대해|대한|했|말했|이야기|되어|가고|있|해|줘|알려|할|언제|어디|왜|아이디어|것)\p{Script=Hangul}*/gu,
     ownWords: /내가|제가|나는/,
     questions: {
       aboutMe: /나에 대해|내가 누구/,
@@ -298,7 +298,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     marks:
       /[¿¡ñ]|(?<!\p{L})(?:qué|quién|quiénes|cuándo|cómo|dónde|cuál|por qué|he|dicho|dijo|dije|el|la|los|las|del|con|mis?|de|sobre|una?|y|en)(?!\p{L})/giu,
     asking:
-      /(?<!\p{L})(?:qu[eé]|qui[eé]n(?:es)?|cu[aá]ndo|c[oó]mo|d[oó]nde|cu[aá]l(?:es)?|cu[aá]nt[oa]s?|por|porque|he|has|ha|hemos|han|dich[oa]s?|dij\p{L}*|el|la|los|las|un|una|unos|unas|del?|al?|en|con|sin|sobre|mis?|tus?|su|me|mí|te|se|nos|lo|le|y|o|es|son|fue|era|va|voy|resum\p{L}*|recient\p{L}*|recuerd\p{L}*|registro\p{L}*|ideas?|pensamiento\p{L}*|centrad\p{L}*|últimamente|persona\p{L}*|asunto\p{L}*|mencion\p{L}*|habl\p{L}*|reuni\p{L}*|tema\p{L}*|tarea\p{L}*|pendiente\p{L}*|soy|que|más|hay|tengo|hacer|decid\p{L}*)(?!\p{L})/giu,
+      /(?<!\p{L})(?:qu[eé]|qui[eé]n(?:es)?|cu[aá]ndo|c[oó]mo|d[oó]nde|cu[aá]l(?:es)?|cu[aá]nt[oa]s?|por|porque|he|has|ha|hemos|han|dich[oa]s?|dij\p{L}*|el|la|los|las|un|una|unos|unas|del?|al?|en|con|sin|sobre|mis?|tus?|su|me|mí|te|se|nos|lo|le|y|o|es|son|fue|era|va|voy|resum\p{L}*|importa\p{L}*|recient\p{L}*|recuerd\p{L}*|registro\p{L}*|ideas?|pensamiento\p{L}*|centrad\p{L}*|últimamente|persona\p{L}*|asunto\p{L}*|mencion\p{L}*|habl\p{L}*|reuni\p{L}*|tema\p{L}*|tarea\p{L}*|pendiente\p{L}*|soy|que|más|hay|tengo|hacer|decid\p{L}*)(?!\p{L})/giu,
     ownWords: /(?<!\p{L})(?:he|hemos|mis?)(?!\p{L})/iu,
     questions: {
       aboutMe: /(?:de|sobre) mí(?!\p{L})|quién soy/iu,
@@ -359,7 +359,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     marks:
       /(?<!\p{L})(?:(?:qu|j|l|d)['’]|(?:que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|les|des|du|mes|mon|ma|sur|et|une?|avec|propos|dans|nous)(?!\p{L}))/giu,
     asking:
-      /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|dois|faire|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|plus)(?!\p{L})/giu,
+      /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|important\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|dois|faire|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|plus)(?!\p{L})/giu,
     ownWords: /(?<!\p{L})(?:j['’]|(?:ai-je|avons-nous|mes|mon|ma)(?!\p{L}))/iu,
     questions: {
       aboutMe: /à mon sujet|sur moi|qui suis-je/i,

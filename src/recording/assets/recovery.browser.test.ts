@@ -1,7 +1,10 @@
 import { deleteDB, openDB } from 'idb';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { UserRecord } from '../../api/records/account';
 import type { MomentAssetRecord } from '../../api/records/moment';
+import { announceUser } from '../../core/auth/userHooks';
 import { api } from '../../core/http/api';
+import { endImpersonation, startImpersonation } from '../../core/session/impersonation';
 import { uploadMomentAsset } from './uploadAsset';
 
 vi.mock('../../core/http/api', () => ({
@@ -93,6 +96,22 @@ test('nothing of a user stays after his sign-out, nor when somebody else signs i
   await second.resumeRecoveryJobsForUser(1);
   expect(api.createMoment).not.toHaveBeenCalled();
   expect(api.addMomentSource).not.toHaveBeenCalled();
+});
+
+test("an administrator finds his own after a look through another user's eyes", async () => {
+  const first = await openedAnew();
+  const { recoveryId } = await first.createRecoveryJob({ ownerId: 1, file, durationSec: 0, fallbackMoment });
+  first.leaveForNextSignIn(recoveryId);
+
+  startImpersonation('token', { id: 2 } as UserRecord, 60);
+  (await openedAnew()).installRecovery();
+  announceUser(2);
+  // Time enough to clear them away.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  endImpersonation();
+
+  await (await openedAnew()).resumeRecoveryJobsForUser(1);
+  expect(api.createMoment).toHaveBeenCalledOnce();
 });
 
 test('recordings of an older client go to whoever can open their moment', async () => {

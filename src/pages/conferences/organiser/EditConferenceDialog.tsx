@@ -12,6 +12,7 @@ import { Modal } from '../../../core/ui/Modal';
 import { useToast } from '../../../core/ui/toast';
 import { changedFields, type UnsavedForm } from '../../../core/unsaved/unsavedForm';
 import { fromConferenceForm, toConferenceForm, type ConferenceForm } from './conferenceForm';
+import { useMovingEnd } from './movingPeriod';
 import { EditsRestored, hasHalfTypedTime, UnsavedField } from './UnsavedField';
 
 interface DialogContentProps {
@@ -52,6 +53,7 @@ function ConferenceFields({ conference: opened, subject, draft, onClose, onSaved
   /** The one that was read last doesn't count: nobody has seen yet what changed in it. */
   const [conference, setConference] = useState(opened);
   const fields = useUnsavedForm(subject, toConferenceForm(conference), restored);
+  const movingEnd = useMovingEnd(fields.form);
   const form = useRef<HTMLDivElement>(null);
   const [isSaving, setSaving] = useState(false);
   const [problem, setProblem] = useState<'conflict' | { message: string }>();
@@ -113,6 +115,7 @@ function ConferenceFields({ conference: opened, subject, draft, onClose, onSaved
           name="start"
           label={t('conference.manage.startsOn')}
           kind="datetime-local"
+          {...movingEnd}
         />
         <UnsavedField
           fields={fields}

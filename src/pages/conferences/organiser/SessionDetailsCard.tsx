@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { FormFields } from '../../../core/unsaved/useUnsavedForm';
 import { foreignTimeZoneLabel, userTimeZone } from '../../../core/time/zones';
+import { useMovingEnd } from './movingPeriod';
 import type { SessionForm } from './sessionForm';
 import { UnsavedField } from './UnsavedField';
 
@@ -13,6 +14,7 @@ interface SessionDetailsProps {
 
 export function SessionDetailsCard({ fields, timeZone, inert }: SessionDetailsProps) {
   const { t } = useTranslation();
+  const movingEnd = useMovingEnd(fields.form);
   return (
     <div className="pv-card pv-session-details" inert={inert}>
       <UnsavedField fields={fields} name="title" label={t('conference.manage.title')} required />
@@ -22,6 +24,7 @@ export function SessionDetailsCard({ fields, timeZone, inert }: SessionDetailsPr
         label={t('conference.manage.startsAt')}
         kind="datetime-local"
         required
+        {...movingEnd}
       />
       <UnsavedField fields={fields} name="end" label={t('conference.manage.endsAt')} kind="datetime-local" />
       {foreignTimeZoneLabel(timeZone) && (

@@ -15,6 +15,9 @@ interface UnsavedFieldProps<Fields> {
   label: string;
   kind?: 'text' | 'url' | 'datetime-local' | 'long';
   required?: boolean;
+  onFocus?: () => void;
+  /** Other fields, which follow what is typed here. */
+  alsoChanges?: (value: string) => Partial<Fields>;
 }
 
 /** A field of the form, with what somebody else has written there meanwhile. */
@@ -24,13 +27,16 @@ export function UnsavedField<Fields extends object>({
   label,
   kind = 'text',
   required,
+  onFocus,
+  alsoChanges,
 }: UnsavedFieldProps<Fields>) {
   const attributes = {
     label,
     required,
+    onFocus,
     value: fields.form[name] as string,
     onChange: ({ target }: { target: { value: string } }) =>
-      fields.change({ [name]: target.value } as Partial<Fields>),
+      fields.change({ ...alsoChanges?.(target.value), [name]: target.value } as Partial<Fields>),
   };
   return (
     <div className="pv-unsaved-field">

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
+import { movedEnd } from './movingPeriod';
 import { fromSessionForm, holds, toSessionForm } from './sessionForm';
 import { currentSessions, lacksMinutes, recordingObstacle } from './sessionStanding';
 
@@ -66,4 +67,12 @@ test('the form gives back what it was given, to the second, and leaves out namel
   const added = { ...input, speakers: [{ title: 'Host', name: 'Ana' }] };
   expect(holds({ ...saved, speakers: [{ name: 'Ana', title: 'Host', speaker_id: 's2' }] }, added)).toBe(true);
   expect(holds(saved, added)).toBe(false);
+});
+
+test('a session that is moved keeps its length, over midnight and through half-typed years', () => {
+  const before = { start: '2026-05-04T23:30', end: '2026-05-05T00:15' };
+  expect(movedEnd(before, '2026-12-31T23:30')).toBe('2027-01-01T00:15');
+  expect(movedEnd(before, '0002-05-04T23:30')).toBe('0002-05-05T00:15');
+  for (const start of ['', '20267-05-04T23:30']) expect(movedEnd(before, start)).toBeUndefined();
+  expect(movedEnd({ ...before, end: '' }, '2026-05-06T10:00')).toBeUndefined();
 });

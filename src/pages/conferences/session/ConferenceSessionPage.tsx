@@ -62,6 +62,8 @@ function Session({ slug, sessionId, children }: SessionProps) {
   const { state, read } = useSessionDetail(slug, sessionId);
   const [hasEnded, setEnded] = useState(false);
   const detail = state.phase === 'loaded' ? state.detail : undefined;
+  // The organiser may have stopped too early, and record the session anew.
+  if (hasEnded && detail?.session.live === false) setEnded(false);
   // The end is known here before the service has put everything away.
   const isLive = detail?.session.live === true && !hasEnded;
   const live = useLiveSession({
