@@ -82,6 +82,22 @@ test('a visitor reads along, loses the network for a while, and reads the minute
     page.locator('.pv-transcript-line', { hasText: /he might even have been made/i }),
   ).toBeVisible();
 
+  // The organiser's machine had failed, and the talk goes on in a new recording.
+  const second = createRecorder(await readingSound());
+  await second.connect(client, { accessToken: await accessTokenOf(service, account) });
+  await expect.poll(() => second.momentId).toBeGreaterThan(0);
+  await conference.call(`POST ${own}/sessions/${sessionId}:detach-moment`);
+  await conference.call(`POST ${own}/sessions/${sessionId}:attach-moment`, { momentId: second.momentId });
+  // As when the phone is taken out of the pocket.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByText('Live', { exact: true })).toBeVisible();
+  await second.send(0, talkMs);
+  await page.getByRole('button', { name: 'Transcript', exact: true }).click();
+  await expect(line(/he was not an ill/i)).toBeVisible();
+  await expect(line('Welcome to the harbour.')).toBeHidden();
+  second.stop(talkMs);
+  await expect(page.locator('.pv-final-summary')).toBeVisible({ timeout: 60_000 });
+
   await page.getByRole('link', { name: 'Tides for beginners' }).click();
   await expect(page.getByRole('heading', { name: 'Tides for beginners' })).toBeVisible();
   expect(page.url()).toContain(`/sessions/${first}`);

@@ -5,7 +5,7 @@ import { createInvites } from './accounts/invites';
 import { createSessions } from './accounts/sessions';
 import { createUsers } from './accounts/users';
 import { addAreas, type Areas } from './areas';
-import { serveClient } from './core/client';
+import { decodableUrl, serveClient } from './core/client';
 import { openDatabase } from './core/database';
 import { openDataFolder } from './core/dataFolder';
 import { createEvents } from './core/events';
@@ -54,6 +54,7 @@ export async function startService(
     // Open connections must not keep a stopped service alive.
     forceCloseConnections: true,
     trustProxy: 'loopback',
+    rewriteUrl: decodableUrl,
     // What fails before any route is found.
     frameworkErrors: answerFailure,
   });

@@ -40,6 +40,7 @@ test('every address of the client answers the page, always asked for anew', asyn
     '/shares/a.b',
     `/shares/${'long'.repeat(100)}`,
     '/favicon.ico/',
+    '/%E0%A4%A?q=%E0',
     '/index.html',
   ]) {
     const page = await get(address);
@@ -79,6 +80,7 @@ test.each([
   `/%2e%2e/${path.basename(clientFolder)}-secret`,
   '/assets%5c..%5cindex.html',
   '/%00',
+  '/api/v1/moments/%E0%A4%A',
 ])('%s is not there', async (address) => {
   const answer = await get(address);
   expect(await answer.text()).not.toMatch(/secret$/);

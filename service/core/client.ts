@@ -97,6 +97,17 @@ export function serveClient(server: FastifyInstance, folder: string): void {
   }
 }
 
+/** An address that was cut in the middle of a letter can't be decoded. Its "%" then stand for themselves, and the client opens. */
+export function decodableUrl({ url = '/' }: { url?: string }): string {
+  const [address = ''] = url.split('?');
+  try {
+    decodeURIComponent(address);
+    return url;
+  } catch {
+    return address.replaceAll('%', '%25') + url.slice(address.length);
+  }
+}
+
 /** The decoded path, with "." and ".." resolved; nothing for one that no file of the client can have. */
 function addressOf(request: FastifyRequest): string | undefined {
   try {

@@ -236,11 +236,11 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     fr: 'Ce lien n’existe pas ou a expiré.',
   },
   MOMENT_LINK_WITHOUT_TEXT: {
-    zh: 'Parlevo 不会读取链接指向的网页。请在保存链接时附上对你重要的文字。',
-    ja: 'リンク先のページは読み取れません。大切な部分の文章を添えてリンクを保存してください。',
-    ko: '링크의 웹페이지는 읽지 않습니다. 필요한 내용을 텍스트로 함께 저장해 주세요.',
-    es: 'Parlevo no lee las páginas enlazadas. Guarda el enlace junto con el texto que te interesa.',
-    fr: 'Parlevo ne lit pas les pages liées. Enregistrez le lien avec le texte qui compte pour vous.',
+    zh: 'Parlevo 不会读取链接指向的网页。请把其中对你重要的内容保存为文字。',
+    ja: 'リンク先のページは読み取れません。大切な部分はテキストとして保存してください。',
+    ko: '링크의 웹페이지는 읽지 않습니다. 필요한 내용은 텍스트로 저장해 주세요.',
+    es: 'Parlevo no lee las páginas enlazadas. Guarda como texto lo que te interesa.',
+    fr: 'Parlevo ne lit pas les pages liées. Enregistrez comme texte ce qui compte pour vous.',
   },
   MOMENT_IMAGE_UNREADABLE: {
     zh: '暂时无法识别图片中的文字。',

@@ -54,6 +54,7 @@ test.each([
   ['What did 王思雨 promise?', ['王思雨: 把家长同意书带来给我']],
   ['Thanks!', ['You can ask me about']],
   ['Did anybody speak of dinosaurs?', ['I found nothing about that']],
+  ['Who are the people that matter to me?', ['You recently heard from', 'Priya Raman']],
   ['What is due this week?', ['You have no open to-dos']],
   ["Qu'est-ce que je dois faire aujourd'hui ?", ["Vous n'avez aucune tâche"]],
   ['Many dinosaurs?', ['I found nothing about that']],

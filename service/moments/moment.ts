@@ -97,7 +97,7 @@ export interface Moments {
   /** In the order in which they were added. */
   sourcesOf(momentId: number): Source[];
   /** The words that a source brings along: its text, or what stands in a text file. Empty for others. */
-  wordsOf(source: Source): string;
+  wordsOf(source: Pick<Source, 'text' | 'asset'>): string;
   /** The sound to play and to transcribe. */
   recordingOf(momentId: number): Asset | undefined;
   create(moment: NewMoment): Moment;

@@ -100,6 +100,14 @@ test('the search finds pieces of words in every script, wherever they stand, and
   expect(await titlesFor('query=hire&type=MOMENT_TYPE_NOTE')).toEqual([]);
 });
 
+test('a note that came as a file can be read', async () => {
+  const id = await addMoment('Shopping', {
+    sources: [sourceOf(await uploadFile(service, me.accessToken, note))],
+  });
+  const { body } = await call(`GET /moments/${id}`);
+  expect(body.detail.sources[0].text).toBe('# Groceries\n\nSaffron, and rice.');
+});
+
 test('a repeated call makes neither a second moment nor a second source', async () => {
   const asset = await uploadFile(service, me.accessToken, picture);
   const moment = { title: 'Door', type: 'MOMENT_TYPE_IMAGE', idempotency_key: 'door' };

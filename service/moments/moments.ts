@@ -180,7 +180,8 @@ export function addMoments(service: Service, runs: Runs): Moments {
     }),
     toSourceMessage: ({ type, text, uri, asset, createdAt }) => ({
       type,
-      text,
+      // A note is a file: whoever wrote it wants to read it, not to download it.
+      text: moments.wordsOf({ text, asset }),
       uri: asset ? assets.uriOf(asset) : uri,
       createdAt: timestampFromMs(createdAt),
       ...(asset && {

@@ -27,7 +27,7 @@ export function nothingToRead({ type }: Moment, sources: readonly Source[]): Fai
     return new Failure(
       'invalid',
       'MOMENT_LINK_WITHOUT_TEXT',
-      'Parlevo doesn’t read the pages behind links. Save the link together with the text that matters to you.',
+      'Parlevo doesn’t read the pages behind links. Save what matters to you as text.',
     );
   if (sources.some((source) => source.type === SourceType.IMAGE))
     return new Failure('invalid', 'MOMENT_IMAGE_UNREADABLE', 'Parlevo can’t read text in images yet.');

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
+import { appConfig } from '../../core/config/buildConfig';
 import { inAppNavigationState } from '../../core/conference/frame';
 import { LangSelect } from '../../core/language/LangSelect';
 import { routes } from '../../core/routes';
@@ -17,6 +18,8 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const user = useAuthStore((state) => state.user);
+  // The address that the service makes up for accounts without one says nothing to their owner.
+  const contact = user?.email.endsWith(appConfig.placeholderEmailSuffix) ? user.phone : user?.email;
   const [signOut, question] = useSignOut();
   const area = useRef<HTMLDivElement>(null);
   const { open, show, close, toggle, handlers } = useHoverMenu(area);
@@ -59,7 +62,7 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
           <>
             <span className="pv-user-trigger__text">
               <span className="pv-user-trigger__name">{user?.username ?? '…'}</span>
-              <span className="pv-user-trigger__mail">{user?.email}</span>
+              <span className="pv-user-trigger__mail">{contact}</span>
             </span>
             {open ? <ChevronUp size={16} aria-hidden="true" /> : <ChevronDown size={16} aria-hidden="true" />}
           </>

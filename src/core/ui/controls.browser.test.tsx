@@ -98,6 +98,16 @@ test('Markdown from outside runs nothing and loads nothing', async () => {
   ]);
 });
 
+test('Markdown that is nested beyond all reason is shown as it was written', async () => {
+  const { container, rerender } = await render(<Markdown text="**The renderer is there**" />);
+  await expect.poll(() => container.querySelector('strong')).not.toBeNull();
+  for (const mark of ['- ', '>', '1. ', ' > ']) {
+    const text = `${mark.repeat(6000)}the words`;
+    await rerender(<Markdown text={text} />);
+    expect(container.textContent).toBe(text);
+  }
+});
+
 test('a countdown takes whole seconds and stops at 0', async () => {
   const seen: number[] = [];
   let start: (seconds: number) => void = () => {};

@@ -33,6 +33,9 @@ const shared: Components = {
 
 const inline: Components = { ...shared, p: ({ children }) => children };
 
+/** A line that begins hundreds of quotes or lists inside one another. Nobody writes so, and browsers fail at it. */
+const nestedTooDeeply = /^(?:[ \t>]|(?:[-+*]|\d{1,9}[.)])[ \t]){400}/m;
+
 export default function MarkdownRenderer({ text, form, List, Item, SourceMark }: MarkdownRendererProps) {
   const components = useMemo<Components>(() => {
     if (form === 'inline') return inline;
@@ -40,6 +43,8 @@ export default function MarkdownRenderer({ text, form, List, Item, SourceMark }:
     return List && Item ? { ...shared, ul: List, ol: List, li: Item } : shared;
   }, [form, List, Item, SourceMark]);
 
+  if (nestedTooDeeply.test(text))
+    return form === 'inline' ? text : <p className="pv-chat-md__plain">{text}</p>;
   return (
     <ReactMarkdown
       remarkPlugins={SourceMark ? pluginsWithMarks : plugins}

@@ -30,12 +30,12 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
 
   const days = groupSessionsByDay(matching(filter), userTimeZone());
 
-  // A new one is not in the list that this tab saw last.
-  const isThere = sessions.some(({ session_id }) => session_id === edited);
+  // In the list that this tab saw last, a new session is missing, and one that was moved stands in its old place.
+  const place = sessions.find(({ session_id }) => session_id === edited)?.starts_at;
   useEffect(() => {
-    if (edited && isThere)
+    if (edited && place)
       document.getElementById(sessionRowId(edited))?.scrollIntoView({ block: 'center', behavior: 'instant' });
-  }, [edited, isThere]);
+  }, [edited, place]);
 
   return (
     <>

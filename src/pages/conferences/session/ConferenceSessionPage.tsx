@@ -11,6 +11,7 @@ import { Skeleton } from '../../../core/ui/Skeleton';
 import { useLoad } from '../../../core/ui/useLoad';
 import { usePageTitle } from '../../../core/ui/usePageTitle';
 import { ConferenceNotFound, ConferenceShell } from '../ConferenceFrame';
+import { sessionPhase } from '../SessionMeta';
 import { usePolling } from '../usePolling';
 import { areMinutesPending, FinishedSession } from './FinishedSession';
 import { LiveSession } from './LiveSession';
@@ -21,6 +22,8 @@ import { useSessionDetail } from './useSessionDetail';
 import './session.css';
 
 const pollMs = 3000;
+/** For hundreds of phones in a hall, and something that seldom happens. */
+const renewalPollMs = 15_000;
 
 export function ConferenceSessionPage() {
   const { slug = '', sessionId = '' } = useParams();
@@ -62,7 +65,7 @@ function Session({ slug, sessionId, children }: SessionProps) {
   const { state, read } = useSessionDetail(slug, sessionId);
   const [hasEnded, setEnded] = useState(false);
   const detail = state.phase === 'loaded' ? state.detail : undefined;
-  // The organiser may have stopped too early, and record the session anew.
+  // The next recording of the session is to be followed, too.
   if (hasEnded && detail?.session.live === false) setEnded(false);
   // The end is known here before the service has put everything away.
   const isLive = detail?.session.live === true && !hasEnded;
@@ -81,6 +84,10 @@ function Session({ slug, sessionId, children }: SessionProps) {
   }, [live.trouble, read]);
   const isComplete = detail?.summary_document != null && !areMinutesPending(detail);
   usePolling(state.phase === 'failed' || (detail !== undefined && !isLive && !isComplete), pollMs, read);
+  // After a mishap the talk goes on in a new recording, and the hall is still there.
+  usePolling(!isLive && isComplete, renewalPollMs, async () => {
+    if (sessionPhase(detail!.session) === 'ongoing') await read();
+  });
 
   usePageTitle(detail?.session.title);
 

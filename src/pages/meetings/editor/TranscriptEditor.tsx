@@ -57,6 +57,7 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
   );
   const mostRows = capabilities.max_transcript_segments;
   const hasTooMany = rows.length > mostRows;
+  const namesSpeakers = rows.some((row) => row.speaker_display_name || row.speaker_subject);
 
   function saveUnlessBlank() {
     const blank = rows.findIndex(({ text }) => !text.trim());
@@ -77,7 +78,10 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
   if (savedRevision !== undefined)
     return <SavedPanel momentId={momentId} revision={savedRevision} onDone={onDone} />;
   return (
-    <section className="pv-card pv-editor" aria-label={t('detail.editTranscript')}>
+    <section
+      className={`pv-card pv-editor ${namesSpeakers ? 'has-speakers' : ''}`}
+      aria-label={t('detail.editTranscript')}
+    >
       <header className="pv-editor__head">
         <p className="pv-editor__hint">{t('detail.transcriptEditing', { n: rows.length })}</p>
         <Button type="button" size="sm" variant="ghost" disabled={busy} onClick={cancel}>

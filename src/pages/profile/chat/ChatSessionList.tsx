@@ -1,7 +1,9 @@
 import { Plus, X } from 'lucide-react';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatRelativeTime } from '../../../core/time/format';
 import { IconButton } from '../../../core/ui/IconButton';
+import { useNow } from '../../../core/ui/useNow';
 import { chatSessionTitle, type ChatSession } from '../../../memory/chat/chatSessions';
 
 interface ChatSessionListProps {
@@ -14,6 +16,7 @@ interface ChatSessionListProps {
 
 export function ChatSessionList({ sessions, activeKey, onNew, onSwitch, onDelete }: ChatSessionListProps) {
   const { t } = useTranslation();
+  const now = useNow().getTime();
   // One in which nothing was said yet is what the button leads to.
   const begun = sessions.filter(({ remoteSessionId, messages }) => remoteSessionId || messages.length > 0);
   const isNew = !begun.some(({ key }) => key === activeKey);
@@ -25,26 +28,48 @@ export function ChatSessionList({ sessions, activeKey, onNew, onSwitch, onDelete
       </button>
       <ul>
         {begun.map((session) => (
-          <li key={session.key} className="pv-chat-list__row">
-            <button
-              type="button"
-              className="pv-chat-list__open"
-              aria-current={session.key === activeKey || undefined}
-              onClick={() => onSwitch(session.key)}
-            >
-              <span className="pv-truncate">{chatSessionTitle(session)}</span>
-              <small>{formatRelativeTime(session.updatedAt)}</small>
-            </button>
-            <IconButton
-              className="pv-chat-list__delete"
-              label={t('chat.deleteSession')}
-              onClick={() => onDelete(session.key)}
-            >
-              <X size={15} aria-hidden="true" />
-            </IconButton>
-          </li>
+          <SessionRow
+            key={session.key}
+            session={session}
+            isActive={session.key === activeKey}
+            now={now}
+            onSwitch={onSwitch}
+            onDelete={onDelete}
+          />
         ))}
       </ul>
     </nav>
   );
 }
+
+interface SessionRowProps extends Pick<ChatSessionListProps, 'onSwitch' | 'onDelete'> {
+  session: ChatSession;
+  isActive: boolean;
+  /** In milliseconds since the epoch. */
+  now: number;
+}
+
+/** Drawn again only when it changes: an answer is written in one of hundreds. */
+const SessionRow = memo(function SessionRow({ session, isActive, now, onSwitch, onDelete }: SessionRowProps) {
+  const { t } = useTranslation();
+  return (
+    <li className="pv-chat-list__row">
+      <button
+        type="button"
+        className="pv-chat-list__open"
+        aria-current={isActive || undefined}
+        onClick={() => onSwitch(session.key)}
+      >
+        <span className="pv-truncate">{chatSessionTitle(session)}</span>
+        <small>{formatRelativeTime(session.updatedAt, now)}</small>
+      </button>
+      <IconButton
+        className="pv-chat-list__delete"
+        label={t('chat.deleteSession')}
+        onClick={() => onDelete(session.key)}
+      >
+        <X size={15} aria-hidden="true" />
+      </IconButton>
+    </li>
+  );
+});

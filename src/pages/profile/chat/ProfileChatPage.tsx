@@ -1,6 +1,6 @@
 // Asking one's own memory: the conversations on the left, the one that is open beside them.
 import { History, SquarePen } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { BottomSheet } from '../../../core/ui/BottomSheet';
@@ -25,7 +25,8 @@ export function ProfileChatPage() {
   const active = useChatStore(activeChatSession);
   const hasOthers = useChatStore(({ sessions }) => sessions.length > 1);
   const newSession = useChatStore((state) => state.newSession);
-  const list = <Sessions onChosen={() => setSheetOpen(false)} />;
+  const closeSheet = useCallback(() => setSheetOpen(false), []);
+  const list = <Sessions onChosen={closeSheet} />;
 
   return (
     <div ref={page} className="pv-chat">
@@ -44,7 +45,7 @@ export function ProfileChatPage() {
               <History size={20} aria-hidden="true" />
             </IconButton>
           )}
-          <BottomSheet open={isSheetOpen} onClose={() => setSheetOpen(false)} title={t('chat.sessions')}>
+          <BottomSheet open={isSheetOpen} onClose={closeSheet} title={t('chat.sessions')}>
             {list}
           </BottomSheet>
         </header>
@@ -58,7 +59,24 @@ export function ProfileChatPage() {
 
 function Sessions({ onChosen }: { onChosen: () => void }) {
   const showToast = useToast();
-  const { sessions, activeKey, newSession, switchSession, deleteSession } = useChatStore();
+  const sessions = useChatStore((state) => state.sessions);
+  const activeKey = useChatStore((state) => state.activeKey);
+  const newSession = useChatStore((state) => state.newSession);
+  const switchSession = useChatStore((state) => state.switchSession);
+  const deleteSession = useChatStore((state) => state.deleteSession);
+  const open = useCallback(
+    (key: string) => {
+      void switchSession(key);
+      onChosen();
+    },
+    [switchSession, onChosen],
+  );
+  const remove = useCallback(
+    (key: string) => {
+      deleteSession(key).catch((failure: unknown) => showToast(apiErrorMessage(failure), 'error'));
+    },
+    [deleteSession, showToast],
+  );
   return (
     <ChatSessionList
       sessions={sessions}
@@ -67,13 +85,8 @@ function Sessions({ onChosen }: { onChosen: () => void }) {
         newSession();
         onChosen();
       }}
-      onSwitch={(key) => {
-        void switchSession(key);
-        onChosen();
-      }}
-      onDelete={(key) => {
-        deleteSession(key).catch((failure: unknown) => showToast(apiErrorMessage(failure), 'error'));
-      }}
+      onSwitch={open}
+      onDelete={remove}
     />
   );
 }
