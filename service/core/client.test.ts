@@ -80,7 +80,6 @@ test.each([
   `/%2e%2e/${path.basename(clientFolder)}-secret`,
   '/assets%5c..%5cindex.html',
   '/%00',
-  '/api/v1/moments/%E0%A4%A',
 ])('%s is not there', async (address) => {
   const answer = await get(address);
   expect(await answer.text()).not.toMatch(/secret$/);

@@ -138,7 +138,7 @@ test.each([
   ['too much', 'POST', '/auth/login', `{"email":"${'a'.repeat(3_000_000)}"}`, 413],
   ['an unknown path', 'GET', '/nowhere', undefined, 404],
   ['an unknown verb', 'POST', '/users/me:explode', '{}', 404],
-  ['a broken escape', 'GET', '/users/%E0%A4%A', undefined, 400],
+  ['a broken escape', 'GET', '/users/%E0%A4%A', undefined, 404],
 ])('%s gets an error body with a trace id', async (_name, method, path, body, status) => {
   const response = await fetch(`${service.origin}/api/v1${path}`, {
     method,

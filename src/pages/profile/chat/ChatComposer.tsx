@@ -4,12 +4,11 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '../../../core/ui/Button';
 import { useMediaQuery } from '../../../core/ui/useMediaQuery';
 import { isEnter } from '../../../core/util/keys';
+import { useChatStore } from '../../../memory/chat/chatStore';
 import { DictationButton } from '../../../recording/dictation/DictationButton';
 import type { DictationStatus } from '../../../recording/dictation/dictationSession';
 
 interface ChatComposerProps {
-  text: string;
-  onChange: (text: string) => void;
   onSend: (text: string) => void;
   /** "elsewhere": another conversation is being answered, and the next question has to wait. */
   answering: 'no' | 'here' | 'elsewhere';
@@ -21,8 +20,10 @@ const greatestHeight = 120;
 /** As many UTF-16 units as the service takes. */
 const longestQuestion = 4000;
 
-export function ChatComposer({ text, onChange, onSend, answering, onStop }: ChatComposerProps) {
+export function ChatComposer({ onSend, answering, onStop }: ChatComposerProps) {
   const { t } = useTranslation();
+  const text = useChatStore((state) => state.draft);
+  const onChange = useChatStore((state) => state.setDraft);
   const field = useRef<HTMLTextAreaElement>(null);
   const [dictation, setDictation] = useState<DictationStatus>('idle');
   const hasKeyboard = useMediaQuery('(pointer: fine)');

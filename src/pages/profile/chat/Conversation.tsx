@@ -2,6 +2,7 @@
 import { ArrowDown, RotateCcw } from 'lucide-react';
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '../../../core/auth/authStore';
 import { formatTimeOrDate } from '../../../core/time/format';
 import { Button } from '../../../core/ui/Button';
@@ -29,8 +30,10 @@ interface ConversationProps {
 export function Conversation({ session, loading }: ConversationProps) {
   const { t } = useTranslation();
   const username = useAuthStore(({ user }) => user?.username ?? '');
-  const { sessions, answeringKey, draft, setDraft, ask, retryAsk, stopAnswer, switchSession } =
-    useChatStore();
+  // All but the question that is being written: a key pressed must not draw the whole conversation again.
+  const { sessions, answeringKey, setDraft, ask, retryAsk, stopAnswer, switchSession } = useChatStore(
+    useShallow(({ draft: _draft, ...others }) => others),
+  );
   const profile = useProfileStore((state) => state.profile);
   const { scroller, content, isNearEnd, scrollToEnd, follow } = useConversationScroll();
 
@@ -112,8 +115,6 @@ export function Conversation({ session, loading }: ConversationProps) {
           </button>
         )}
         <ChatComposer
-          text={draft}
-          onChange={setDraft}
           onSend={send}
           answering={answeringKey ? (isAnswering ? 'here' : 'elsewhere') : 'no'}
           onStop={stopAnswer}

@@ -1,6 +1,8 @@
 import { useId, useRef, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FactCategoryRecord } from '../../../api/records/profile';
+import { LoadMoreRow } from '../editing/listControls';
+import { useVisibleRows } from '../editing/useVisibleRows';
 import { FactItem } from './FactItem';
 
 interface FactCategoriesProps {
@@ -64,14 +66,25 @@ export function FactCategories({ categories, activeCategory, onSelectCategory }:
           <h3 className="pv-label">{name}</h3>
           <p>{t('profile.factsCount', { n: facts.length, count: facts.length })}</p>
         </header>
-        <ul className="pv-profile-list">
-          {facts.map((fact) => (
-            <li key={fact.fact_id}>
-              <FactItem fact={fact} />
-            </li>
-          ))}
-        </ul>
+        <FactList key={activeCategory.category_id} facts={facts} />
       </div>
     </div>
+  );
+}
+
+/** Over the years there are hundreds, and the page goes on below them. */
+function FactList({ facts }: Pick<FactCategoryRecord, 'facts'>) {
+  const list = useVisibleRows({ rows: facts });
+  return (
+    <>
+      <ul className="pv-profile-list">
+        {list.visible.map((fact) => (
+          <li key={fact.fact_id}>
+            <FactItem fact={fact} />
+          </li>
+        ))}
+      </ul>
+      <LoadMoreRow show={list.isMore} loading={false} onClick={() => void list.showMore()} />
+    </>
   );
 }
