@@ -127,6 +127,12 @@ test('an address plays from the middle, names the file, and ends with its time',
   expect((await fetch(address)).status).toBe(403);
 });
 
+test('a text opens with the letters that it was written in', async () => {
+  await service.objects.write('text', 'text/plain', Buffer.from('会议'));
+  const served = await fetch(service.objects.address('text', { origin: service.origin }));
+  expect(served.headers.get('content-type')).toBe('text/plain; charset=utf-8');
+});
+
 test('a page that somebody uploaded is downloaded, never shown, however its type is written', async () => {
   const types = ['text/html', 'image/svg+xml', 'image/SVG+XML', 'audio/x+xml', 'image/png;,text/html'];
   for (const [index, type] of types.entries()) {

@@ -522,6 +522,15 @@ test.each([
   expect(minutesOf({ in: 'text', text, kind: 'note' }, { ...about, givenTitle }).title).toBe(title);
 });
 
+test('a Chinese title is made of whole words', () => {
+  const { title } = minutesOfTalk([
+    ['王强', '服务器先留在老楼，机房的空调还没装好。'],
+    ['李雷', '新空调不便宜，服务器也很贵。'],
+    ['王强', '所以服务器可以慢慢搬。'],
+  ]);
+  expect(title).toBe('服务器');
+});
+
 test('a Chinese to-do stands there once, and the title is the subject itself', () => {
   const minutes = minutesOfTalk([
     ['王思雨', '我们今天讨论离线地图的发布计划。'],

@@ -17,6 +17,10 @@ test('reads both name styles, and passes over what this build does not know', ()
   expect(timestampToIso(moment.occurredAt)).toBe('2026-03-01T08:05:09.120Z');
 });
 
+test('a text with half an emoji is read with a sign in its place', () => {
+  expect(readJson(MomentSchema, { title: 'sail \ud83d today 😀' }).title).toBe('sail \ufffd today 😀');
+});
+
 test('takes a null beside the set member of a oneof group for an absent field', () => {
   const ticketOrAsset = Object.fromEntries(
     InitiateDirectAssetUploadResponseSchema.fields

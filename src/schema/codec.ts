@@ -10,7 +10,7 @@ export function requireResponseBody<T>(body: T | null | undefined): T {
 
 /** Reads a parsed JSON body as a message. Fields and enum names that this build does not know are left out. */
 export function readJson<Desc extends DescMessage>(schema: Desc, body: unknown): MessageShape<Desc> {
-  return fromJson(schema, withoutNulls(requireResponseBody(body)) as JsonValue, {
+  return fromJson(schema, readable(requireResponseBody(body)) as JsonValue, {
     ignoreUnknownFields: true,
   });
 }
@@ -28,14 +28,21 @@ export function writeSnakeJson<Desc extends DescMessage>(
   return toJson(schema, message, { useProtoFieldName: true });
 }
 
-/** A null stands for an absent field, yet the runtime refuses it beside a member of a oneof group that is set. */
-function withoutNulls(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(withoutNulls);
+/** Half of an emoji, as a text keeps it that was cut between the two places that the emoji takes. */
+const halfCharacters = /\p{Surrogate}/gu;
+
+/**
+ * Takes out what the runtime would refuse the whole body for: half a character in a text, and a null (an absent field)
+ * beside a member of a oneof group that is set.
+ */
+function readable(value: unknown): unknown {
+  if (typeof value === 'string') return value.replace(halfCharacters, '\uFFFD');
+  if (Array.isArray(value)) return value.map(readable);
   if (value === null || typeof value !== 'object') return value;
   return Object.fromEntries(
     Object.entries(value)
       .filter(([, member]) => member !== null)
-      .map(([name, member]) => [name, withoutNulls(member)]),
+      .map(([name, member]) => [name, readable(member)]),
   );
 }
 

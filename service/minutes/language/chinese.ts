@@ -168,9 +168,16 @@ function contentWords(text: string): Word[] {
       end = start + shown.length;
     }
   };
-  // The segmenter takes words that it doesn't know apart: two lone characters side by side are one word.
+  // The segmenter takes words that it doesn't know apart: two lone characters side by side are one word, and a single one
+  // ends the word before it, as in 服务器 and 护林员.
   const addLone = () => {
+    const last = words.at(-1);
     if (lone.length > 1) add(lone, loneStart);
+    else if (lone && last?.shown.length === 2 && loneStart === end) {
+      last.shown += lone;
+      last.key += lone;
+      end += 1;
+    }
     lone = '';
   };
   for (const { segment, index, isWordLike } of segmenter.segment(text)) {
@@ -182,14 +189,6 @@ function contentWords(text: string): Word[] {
       continue;
     }
     addLone();
-    const last = words.at(-1);
-    // Words for people are formed freely, so the dictionary lacks many: 护林员.
-    if (last && segment === '员' && index === end) {
-      last.shown += segment;
-      last.key += segment;
-      end += 1;
-      continue;
-    }
     if (isWordLike && segment.length > 1 && !/^[\d.一二三四五六七八九十]+$/.test(segment))
       add(segment, index);
   }

@@ -21,5 +21,11 @@ export function toAuthTokensRecord(tokens: TokenPair | null | undefined): AuthTo
 
 export function parseRefreshResponse(body: unknown): AuthTokensRecord {
   if (body === null || body === undefined) throw new Error('Invalid API response: empty body');
-  return toAuthTokensRecord((body as { tokens?: TokenPair }).tokens);
+  const { tokens } = body as { tokens?: (TokenPair & Partial<AuthTokensRecord>) | null };
+  // A service may write its fields in either style.
+  return toAuthTokensRecord({
+    accessToken: tokens?.accessToken ?? tokens?.access_token,
+    refreshToken: tokens?.refreshToken ?? tokens?.refresh_token,
+    expiresIn: tokens?.expiresIn ?? tokens?.expires_in,
+  });
 }

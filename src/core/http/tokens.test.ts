@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { isAuthExemptUrl } from './authExemptPaths';
+import { parseRefreshResponse } from './authTokens';
 import { accessTokenExpiresSoon, storedRefreshToken, storeTokens, tokenUserId } from './tokens';
 
 const token = (payload: string) => `header.${payload}.signature`;
@@ -17,6 +18,17 @@ it.each([
   [null, null],
 ])('reads the user id of %s', (accessToken, userId) => {
   expect(tokenUserId(accessToken)).toBe(userId);
+});
+
+it.each([
+  { accessToken: 'a', refreshToken: 'r', expiresIn: 900 },
+  { access_token: 'a', refresh_token: 'r', expires_in: '900' },
+])('renewed tokens are read in either style of names: %j', (tokens) => {
+  expect(parseRefreshResponse({ tokens })).toEqual({
+    access_token: 'a',
+    refresh_token: 'r',
+    expires_in: 900,
+  });
 });
 
 it('serves the page without storage, and counts a token as expiring half a minute before its end', () => {
