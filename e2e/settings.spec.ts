@@ -119,29 +119,6 @@ test('who came by phone links an e-mail address, which no other account may have
   await expectError(address, 'This email address is already linked to another account.');
 });
 
-test('WeChat is linked by the window that was opened for it, and by no other message', async ({
-  page,
-  account,
-}) => {
-  await page.goto('/settings');
-  const own = section(page, 'Account');
-  const opened = page.waitForEvent('popup');
-  await own.getByRole('button', { name: 'Link WeChat' }).click();
-  const scan = await opened;
-  await expect(own.getByText('Waiting for the scan')).toBeVisible();
-  await page.evaluate(() => {
-    const forged = { type: 'parlevo:wechat-bind-callback', code: 'of somebody else', state: 'pvb_guessed' };
-    window.postMessage(forged, location.origin);
-  });
-
-  await scan.getByLabel('WeChat name').fill(account.username);
-  await scan.getByRole('button', { name: 'Allow' }).click();
-  await expect(page.getByText('WeChat linked')).toBeVisible();
-  await expect(own.getByText('Linked', { exact: true })).toBeVisible();
-  await expect(own.getByRole('button', { name: 'Link WeChat' })).toBeHidden();
-  expect(scan.isClosed()).toBe(true);
-});
-
 test('two tabs and a new device: hotwords, skin and language stay in step', async ({
   page,
   context,

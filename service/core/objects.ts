@@ -207,12 +207,14 @@ export async function createObjectStore(
     // Opened all the same, it runs nothing and knows nothing of the client.
     if (!inPlace) reply.header('content-security-policy', "sandbox; default-src 'none'");
     const name = filename && `; filename*=UTF-8''${encodeURIComponent(filename)}`;
-    return reply
-      // Where it isn't said, browsers take a text for an old Western one.
-      .type(object.contentType.replace(/^text\/plain$/i, '$&; charset=utf-8'))
-      .header('content-disposition', (inPlace ? 'inline' : 'attachment') + name)
-      .header('cache-control', 'private, max-age=31536000, immutable')
-      .sendFile(fileNameOf(key), folder, { contentType: false, cacheControl: false });
+    return (
+      reply
+        // Where it isn't said, browsers take a text for an old Western one.
+        .type(object.contentType.replace(/^text\/plain$/i, '$&; charset=utf-8'))
+        .header('content-disposition', (inPlace ? 'inline' : 'attachment') + name)
+        .header('cache-control', 'private, max-age=31536000, immutable')
+        .sendFile(fileNameOf(key), folder, { contentType: false, cacheControl: false })
+    );
   });
 
   return {

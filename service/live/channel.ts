@@ -166,7 +166,10 @@ export function addChannel(
     if (known) {
       heardLive.setEnd(known.id);
       goOn(known.momentId);
-      return open.get(topic) ?? openSession(heardLive.recording(known.momentId)!, known, topic);
+      const session = open.get(topic) ?? openSession(heardLive.recording(known.momentId)!, known, topic);
+      // After a long break, visitors of a conference have nothing yet that a change could build on.
+      tellNotes(session, notes.whole(session.recording));
+      return session;
     }
     const earlier = heardLive.recordingWith(userId, traceId);
     if (!earlier && !managedMoment)

@@ -11,7 +11,6 @@ import { Skeleton } from '../../../core/ui/Skeleton';
 import { useToast } from '../../../core/ui/toast';
 import { useLoad } from '../../../core/ui/useLoad';
 import { AvatarPicker } from '../AvatarPicker';
-import { useWechatBinding } from '../wechat/useWechatBinding';
 import { BindContactDialog, type BoundContact } from './BindContactDialog';
 import { canBind, isBound, type Provider } from './bindings';
 import { ChangePasswordDialog } from './ChangePasswordDialog';
@@ -55,7 +54,6 @@ function Account({ user }: { user: UserRecord }) {
   const { value: config } = useLoad('configuration', () => api.getAuthConfig());
   const [contact, setContact] = useState<BoundContact>();
   const [changesPassword, setChangesPassword] = useState(false);
-  const wechat = useWechatBinding();
 
   const has = (provider: Provider) => isBound(user, provider, appConfig.placeholderEmailSuffix);
   const phone = has('phone') ? user.phone : undefined;
@@ -107,8 +105,7 @@ function Account({ user }: { user: UserRecord }) {
         <SettingsRow
           label={t('settings.wechat')}
           value={hasWechat && t('settings.bound')}
-          placeholder={t(wechat.isWaiting ? 'settings.wechatBinding' : 'settings.notBound')}
-          action={hasWechat ? undefined : { label: t('settings.bindWechat'), onClick: wechat.start }}
+          placeholder={t('settings.notBound')}
         />
       )}
       <BindContactDialog contact={contact} onClose={() => setContact(undefined)} />

@@ -24,15 +24,7 @@ export function randomStateToken(): string {
 
 /** For a sign-in that comes back to this tab. */
 export function createWebOAuthState(): string {
-  return awaitedHere(randomStateToken());
-}
-
-/** For another window, which tells this tab what WeChat has answered. */
-export function createWechatBindState(): string {
-  return awaitedHere(bindPrefix + randomStateToken());
-}
-
-function awaitedHere(state: string): string {
+  const state = randomStateToken();
   if (!writeStored(webStateKey, state, 'tab')) throw new Error('Wechat OAuth state storage is unavailable');
   return state;
 }

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { startTestService } from '../testing';
+import { createRecorder, readingSound } from './testing';
+test('x', async () => {
+  const one = await readingSound();
+  const sound = Buffer.concat([one, one, one]);
+  const own = await startTestService({ recorderPatienceSeconds: 1 });
+  const owner = await own.signIn();
+  const recorder = createRecorder(sound);
+  await recorder.connect(own, owner);
+  await recorder.send(0, 20000);
+  await expect.poll(() => recorder.events, { interval: 50 }).toContain('liveSummary');
+  await recorder.disconnect();
+  const st = async () => (await own.call(`GET /moments/${recorder.momentId}`, undefined, owner.accessToken)).body.detail?.moment.status;
+  await expect.poll(st).toBe('MOMENT_STATUS_DONE');
+  const n = recorder.received.length;
+  await recorder.connect(own, owner);
+  await new Promise((r) => setTimeout(r, 700));
+  console.log(recorder.received.slice(n).map(({ event, sequence }) => [sequence, event.case, event.case === 'liveSummary' && event.value.change.case === 'blocks' && event.value.change.value.full, event.case==='liveSummary' && event.value.revision]), await st());
+  await own.close();
+});
