@@ -181,3 +181,22 @@ test('minutes of what was heard are made when the recorder is lost, and made ane
     .toEqual({ status: undefined, words: '' });
   await own.close();
 });
+
+test('a recorder that comes back after a long break goes on with notes that can be read from there', async () => {
+  const own = await startTestService({ recorderPatienceSeconds: 1 });
+  const owner = await own.signIn();
+  const recorder = createRecorder(Buffer.concat([sound, sound, sound]));
+  await recorder.connect(own, owner);
+  await recorder.send(0, 3 * soundMs);
+  await expect.poll(() => recorder.events, patience).toContain('liveSummary');
+  await recorder.disconnect();
+  await expect
+    .poll(() => momentOf(recorder.momentId, own, owner), patience)
+    .toMatchObject({ status: 'MOMENT_STATUS_DONE' });
+  const before = recorder.received.length;
+  await recorder.connect(own, owner);
+  await expect
+    .poll(() => recorder.received[before]?.event.value)
+    .toMatchObject({ change: { value: { full: true } } });
+  await own.close();
+});

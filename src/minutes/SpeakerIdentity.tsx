@@ -15,8 +15,12 @@ interface SpeakerIdentityProps {
 
 /** Says whether a speaker is the user or somebody else. */
 export function SpeakerIdentity({ subject = 'unspecified', showUnknown = false }: SpeakerIdentityProps) {
+  // Most lines of a long transcript say nothing here, and must not each ask for the language.
+  return subject === 'unspecified' && !showUnknown ? null : <NamedSubject subject={subject} />;
+}
+
+function NamedSubject({ subject }: { subject: SpeakerSubjectName }) {
   const { t } = useTranslation();
-  if (subject === 'unspecified' && !showUnknown) return null;
   return <SpeakerBadge subject={subject} text={t(textKeys[subject])} />;
 }
 

@@ -33,7 +33,7 @@ test('takes a null beside the set member of a oneof group for an absent field', 
 });
 
 test('an answer without a body is refused, an empty one is a message of defaults', () => {
-  for (const body of [null, undefined])
+  for (const body of [null, undefined, ''])
     expect(() => readJson(LoginResponseSchema, body)).toThrow('empty body');
   expect(readJson(GetMomentResponseSchema, {})).toEqual(create(GetMomentResponseSchema));
 });

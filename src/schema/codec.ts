@@ -4,7 +4,8 @@ import { timestampDate, timestampFromDate, type Timestamp } from '@bufbuild/prot
 
 /** The body itself; a call that should answer a message but sent nothing fails here. */
 export function requireResponseBody<T>(body: T | null | undefined): T {
-  if (body === null || body === undefined) throw new Error('Invalid API response: empty body');
+  // An answer without a body reaches the client as an empty text.
+  if (body === null || body === undefined || body === '') throw new Error('Invalid API response: empty body');
   return body;
 }
 
