@@ -74,12 +74,19 @@ test('an answer belongs to its question, and can be stopped', async ({ page, ser
   await expect(conversation(page).getByRole('alert')).toContainText('This failure was ordered.');
   await conversation(page).getByRole('button', { name: 'Retry' }).click();
   await expect(conversation(page).getByRole('alert')).toBeHidden();
+  // Lower than the last answer, which a conversation that is opened shows to its end.
+  await page.setViewportSize({ width: 1280, height: 400 });
   await page.reload();
   await list(page)
     .getByRole('button', { name: /^Who is Elin/ })
     .click();
   // Each question once, however often it was asked.
   await expect(conversation(page).locator('[data-question]')).toHaveCount(3);
+  await expect(
+    conversation(page)
+      .getByText(/^\d+ sources$/)
+      .last(),
+  ).toBeInViewport();
 });
 
 test('two tabs show the same conversations', async ({ page, context, service, account }) => {

@@ -63,6 +63,25 @@ test('lines are corrected, added and deleted in a talk of several pages', async 
   expect(texts.at(-1)).toBe('After everything else.');
 });
 
+test('a mistake in the middle of a long talk is corrected where it was read', async ({
+  page,
+  service,
+  account,
+}) => {
+  const id = await recordTalk(service, account, 'Survey', waymarkSurvey(501));
+  await page.goto(`/moments/${id}`);
+  await openTranscript(page);
+  const mistake = page.getByText('Number 123?', { exact: true });
+  await mistake.scrollIntoViewIfNeeded();
+  await page.getByRole('button', { name: 'Edit transcript' }).click();
+  const field = page.locator('.pv-editor-row textarea').and(page.getByText('Number 123?', { exact: true }));
+  await expect(field).toBeInViewport();
+  await field.fill('Number 124?');
+  await save(page).click();
+  await page.getByRole('button', { name: 'Not now' }).click();
+  await expect(page.getByText('Number 124?', { exact: true }).first()).toBeInViewport();
+});
+
 test('another window was quicker: both keep their words', async ({ page, context, service, account }) => {
   const id = await recordTalk(service, account, 'Ferry', talk);
   const other = await context.newPage();

@@ -65,3 +65,28 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
   await expect(page.getByRole('dialog')).toBeHidden();
   await context.close();
 });
+
+test('on a slow line the first recording comes before the first steps, which then wait for its end', async ({
+  page,
+  recorder,
+}) => {
+  // The account is new, and has never been asked.
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage)) if (key.includes('onboard_')) localStorage.removeItem(key);
+  });
+  let arrive = () => {};
+  const isLate = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route(/\/assets\/OnboardingDialog-.*\.js/, async (route) => {
+    await isLate;
+    await route.continue();
+  });
+  await page.goto('/');
+  await recorder.record(1);
+  const steps = page.waitForResponse(/\/assets\/OnboardingDialog-.*\.js/);
+  arrive();
+  await (await steps).finished();
+  await recorder.speakUntil(3);
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await recorder.stop();
+  await expect(page.getByRole('dialog', { name: 'Let Parlevo learn your voice' })).toBeVisible();
+});

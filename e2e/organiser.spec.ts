@@ -25,7 +25,9 @@ test('from the first session to its minutes', async ({ page, service, account })
   await recordTalk(service, account, 'Posts in the fog', talk);
   const visit = () => call('GET /conferences/posts/sessions');
 
-  await page.goto('/meetings/posts/manage');
+  // Nobody has told the organiser where a draft is to be found.
+  await page.goto('/meetings/somebody-elses/manage');
+  await page.getByRole('navigation', { name: 'My conferences' }).getByRole('link').click();
   await expect(page.getByText('This conference is a draft')).toBeVisible();
   await button(page, 'Add session').click();
   await button(page, 'Save').click();
@@ -33,6 +35,9 @@ test('from the first session to its minutes', async ({ page, service, account })
   await expect(field(page, 'Title')).toBeFocused();
   await page.keyboard.type(longTitle);
   await field(page, 'Starts at').fill('2031-05-04T10:00');
+  await field(page, 'Ends at').fill('2031-05-04T10:45');
+  await field(page, 'Starts at').fill('2031-05-05T09:00');
+  await expect(field(page, 'Ends at')).toHaveValue('2031-05-05T09:45');
   await button(page, 'Add').click();
   await page.keyboard.type('Rui Tavares');
   expect(await accessibilityFaults(page)).toEqual([]);
@@ -51,6 +56,7 @@ test('from the first session to its minutes', async ({ page, service, account })
   expect((await visit()).body.sessions.sessions).toHaveLength(1);
   await posts.getByRole('button', { name: 'Start live recording' }).click();
   await expect(page).toHaveURL(/\?conference=posts&session=\d+/);
+  await expect(button(page, 'Start recording')).toBeVisible();
   await expect(page.getByText(longTitle)).toBeVisible();
   await page.goBack();
 

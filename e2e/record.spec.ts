@@ -204,6 +204,32 @@ test('a note, a link and a file arrive once, whatever the network does', async (
   ]);
 });
 
+test('a note that is still on its way shows to whoever comes back, and saving it again makes no second one', async ({
+  page,
+  recorder,
+}) => {
+  let goOn = () => {};
+  const isSlow = new Promise<void>((resolve) => (goOn = resolve));
+  await page.route('**/api/v1/moments', async (route) => {
+    if (route.request().method() === 'POST') await isSlow;
+    await route.continue();
+  });
+  const save = button(page, 'Save to timeline');
+  const onItsWay = page.locator('.pv-last-recording', { hasText: 'Processing and analyzing content' });
+  await page.goto('/');
+  await button(page, 'Text').click();
+  await page.getByPlaceholder(/Thoughts/).fill('Gloves for the fog card');
+  await save.click();
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await page.getByRole('link', { name: 'Record' }).click();
+  await expect(onItsWay).toBeVisible();
+  await button(page, 'Text').click();
+  await save.click();
+  goOn();
+  await expect(page).toHaveURL(/timeline/);
+  expect((await recorder.recordings()).map(({ title }) => title)).toEqual(['Gloves for the fog card']);
+});
+
 test('a conference session from its address to its minutes', async ({ page, service, account, recorder }) => {
   const { call } = clientOf(service.origin);
   const [administration, own] = [

@@ -1,6 +1,6 @@
 // People speak, and something goes wrong. Whatever it is, their words arrive: once, in their account, in one moment.
 import { clientOf } from '../service/testing';
-import { expect, killPage, test } from './support/recorder';
+import { expect, fillDisk, killPage, test } from './support/recorder';
 import { accessTokenOf, createAccount, signIn } from './support/service';
 
 test('press, speak, stop: a moment with all that was said', async ({ page, recorder }) => {
@@ -22,9 +22,12 @@ test('without a network, from the middle to after the stop', async ({ page, cont
   await expect(page.getByText('Connection lost, reconnecting…')).toBeVisible();
   await recorder.speakUntil(6);
   await recorder.stop();
-  await expect(page.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  // For as long as it lasts, its owner knows where his words are.
+  const whereabouts = page.locator('.pv-last-recording', { hasText: 'The recording is safe on this device' });
+  await expect(whereabouts).toBeVisible({ timeout: 30_000 });
   await context.setOffline(false);
   await recorder.expectOne(6);
+  await expect(whereabouts).toBeHidden();
 });
 
 test('a service that restarts while people speak, and again right after they stop', async ({
@@ -273,13 +276,7 @@ test('a microphone that is pulled out ends the recording, and saves it', async (
 });
 
 test('a disk without room', async ({ page, recorder }) => {
-  await page.addInitScript(() => {
-    const put = IDBObjectStore.prototype.put;
-    IDBObjectStore.prototype.put = function (...given) {
-      if (this.name === 'parts') throw new DOMException('The disk is full', 'QuotaExceededError');
-      return put.apply(this, given);
-    };
-  });
+  await fillDisk(page, 'parts');
   await page.goto('/');
   await recorder.record(5);
   await expect(page.getByRole('alert')).toContainText('Failed to write the recording to disk');
@@ -292,17 +289,7 @@ test('a disk that has no room for a moment, and a page that dies much later', as
   context,
   recorder,
 }) => {
-  await page.addInitScript(() => {
-    const put = IDBObjectStore.prototype.put;
-    let isFull = true;
-    IDBObjectStore.prototype.put = function (...given) {
-      if (this.name === 'segments' && isFull) {
-        isFull = false;
-        throw new DOMException('The disk is full', 'QuotaExceededError');
-      }
-      return put.apply(this, given);
-    };
-  });
+  await fillDisk(page, 'segments', { refusals: 1 });
   await page.goto('/');
   await recorder.record(9);
   const next = await killPage(page, context);
@@ -315,13 +302,7 @@ test('a disk without room and a network that goes, and then the page as well', a
   context,
   recorder,
 }) => {
-  await page.addInitScript(() => {
-    const put = IDBObjectStore.prototype.put;
-    IDBObjectStore.prototype.put = function (...given) {
-      if (this.name === 'parts') throw new DOMException('The disk is full', 'QuotaExceededError');
-      return put.apply(this, given);
-    };
-  });
+  await fillDisk(page, 'parts');
   await page.goto('/');
   await recorder.record(4);
   await context.setOffline(true);
@@ -347,17 +328,8 @@ test('a disk that fills up, on a machine whose sound stands still', async ({ pag
         void super.suspend();
       }
     };
-    const put = IDBObjectStore.prototype.put;
-    let firstPutAt: number | undefined;
-    IDBObjectStore.prototype.put = function (...given) {
-      if (this.name === 'parts') {
-        firstPutAt ??= performance.now();
-        if (performance.now() - firstPutAt > 6000)
-          throw new DOMException('The disk is full', 'QuotaExceededError');
-      }
-      return put.apply(this, given);
-    };
   });
+  await fillDisk(page, 'parts', { afterMs: 6000 });
   await page.goto('/');
   await recorder.record(9);
   await recorder.stop();

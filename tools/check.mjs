@@ -1,5 +1,5 @@
-// npm run check: types, lint with the layers, formatting, whether the generated schema is the one of proto/, whether each
-// skin keeps to itself, and how much the first page loads.
+// npm run check: types, lint with the layers, formatting, whether the generated schema is the one of proto/, whether every
+// computer can tell the files apart, whether each skin keeps to itself, and how much the first page loads.
 import { spawn } from 'node:child_process';
 import fs from 'node:fs';
 import os from 'node:os';
@@ -12,6 +12,7 @@ const steps = {
   lint: () => run('oxlint', ['--deny-warnings']),
   formatting: () => run('prettier', ['--check', '--log-level=warn', '.']),
   schema: checkSchema,
+  names: checkNames,
   skins: checkSkins,
   size: () => run(process.execPath, ['tools/size.mjs']),
 };
@@ -45,6 +46,18 @@ async function checkSchema() {
   } finally {
     fs.rmSync(fresh, { recursive: true, force: true });
   }
+}
+
+/** Where small and capital letters are the same, as on most Macs, an import of `Clock` would find `clock.ts` first. */
+function checkNames() {
+  const known = new Map();
+  const twins = [];
+  for (const file of fs.readdirSync('src', { recursive: true }).filter((name) => /\.tsx?$/.test(name))) {
+    const name = file.replace(/\.tsx?$/, '').toLowerCase();
+    if (known.has(name)) twins.push(`src/${file} and src/${known.get(name)} differ only in capital letters`);
+    known.set(name, file);
+  }
+  return { ok: twins.length === 0, output: twins.join('\n') };
 }
 
 /** A rule without its skin in front would reach into all the others. */

@@ -149,3 +149,30 @@ export async function killPage(page: Page, context: BrowserContext): Promise<Pag
   await page.close();
   return next;
 }
+
+/**
+ * The browser has no room left for what is kept in this store.
+ * @param afterMs since something was first kept there
+ * @param refusals then there is room again
+ */
+export async function fillDisk(
+  page: Page,
+  store: 'parts' | 'segments',
+  { afterMs = 0, refusals = Infinity } = {},
+): Promise<void> {
+  await page.addInitScript(
+    (disk) => {
+      const put = IDBObjectStore.prototype.put;
+      let firstPutAt: number | undefined;
+      IDBObjectStore.prototype.put = function (...given) {
+        if (this.name === disk.store) {
+          firstPutAt ??= performance.now();
+          if (performance.now() - firstPutAt >= disk.afterMs && disk.refusals-- > 0)
+            throw new DOMException('The disk is full', 'QuotaExceededError');
+        }
+        return put.apply(this, given);
+      };
+    },
+    { store, afterMs, refusals },
+  );
+}

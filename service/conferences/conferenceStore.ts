@@ -128,9 +128,9 @@ export function createConferenceStore(database: Database) {
   const store = {
     /** Raises "notFound", as all that name one conference do. */
     get: (id: bigint | number) => found(byId.get(id)),
-    /** Visitors may name a conference by its number too, which no slug can be. */
+    /** Visitors may name a conference by its number too, which no slug can be, and type capitals from a poster. */
     published(slugOrId: string): ConferenceRow {
-      const row = /^\d+$/.test(slugOrId) ? byId.get(BigInt(slugOrId)) : bySlug.get(slugOrId);
+      const row = /^\d+$/.test(slugOrId) ? byId.get(BigInt(slugOrId)) : bySlug.get(slugOrId.toLowerCase());
       return found(row?.status === ConferenceStatus.PUBLISHED ? row : undefined);
     },
     organisedBy(userId: number, id: bigint): ConferenceRow {

@@ -56,7 +56,8 @@ export class Failure extends Error {
 }
 
 export function tooSoon(waitMs: number): Failure {
-  const seconds = String(Math.ceil(waitMs / 1000));
+  // Two at least: "1 seconds" is wrong in most languages.
+  const seconds = String(Math.max(2, Math.ceil(waitMs / 1000)));
   return new Failure('rateLimited', 'RATE_LIMITED', `Please wait ${seconds} seconds and try again.`, {
     retry_after_seconds: seconds,
   });

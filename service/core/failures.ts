@@ -3,14 +3,15 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { writeJson } from '../../src/schema/codec';
 import { ErrorSchema } from '../../src/schema/gen/common/v1/common_pb';
 import { Failure, type ErrorKind } from './errors';
+import { html, page } from './page';
 import { translated } from './translations';
 
 export function answerFailures(server: FastifyInstance): void {
   server.addHook('onRequest', async (request, reply) => {
     reply.header('x-trace-id', request.id).header('x-content-type-options', 'nosniff');
   });
-  server.setNotFoundHandler((request) => {
-    throw new Failure('notFound', 'NOT_FOUND', `There is no ${request.method} call at this address.`);
+  server.setNotFoundHandler(() => {
+    throw new Failure('notFound', 'NOT_FOUND', 'There is nothing at this address.');
   });
   server.setErrorHandler(answerFailure);
 }
@@ -25,11 +26,13 @@ export function answerFailure(error: unknown, request: FastifyRequest, reply: Fa
   );
   const body = failure.toMessage(request.id);
   body.message = translated(failure, request.headers['accept-language']) ?? body.message;
-  void reply
-    .status(failure.status)
-    .header('x-trace-id', request.id)
-    .type('application/json')
-    .send(JSON.stringify(writeJson(ErrorSchema, body)));
+  reply.status(failure.status).header('x-trace-id', request.id);
+  // Whoever opens an address that has expired is no program.
+  if (request.headers.accept?.startsWith('text/html')) {
+    page(reply, 'Parlevo', html`<h1>${body.message}</h1>`);
+    return;
+  }
+  void reply.type('application/json').send(JSON.stringify(writeJson(ErrorSchema, body)));
 }
 
 /** What to answer to whatever was raised. Whoever runs the service reads about faults that are not the caller's. */

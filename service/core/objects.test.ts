@@ -124,7 +124,12 @@ test('an address plays from the middle, names the file, and ends with its time',
   expect(new Uint8Array(await part.arrayBuffer())).toEqual(sound.slice(1000, 2000));
   expect((await fetch(address.replace('played', 'race'))).status).toBe(403);
   vi.useFakeTimers({ toFake: ['Date'], now: expiresAt });
-  expect((await fetch(address)).status).toBe(403);
+  expect(await (await fetch(address)).json()).toMatchObject({ code: 'ADDRESS_EXPIRED' });
+  const opened = await fetch(address, { headers: { accept: 'text/html,*/*;q=0.8' } });
+  expect([opened.status, await opened.text()]).toEqual([
+    403,
+    expect.stringContaining('This link has expired'),
+  ]);
 });
 
 test('a text opens with the letters that it was written in', async () => {

@@ -200,7 +200,11 @@ export async function createObjectStore(
     if (!sameText(String(signature), sign('get', key, String(filename), String(expires))))
       throw new Failure('forbidden', 'SIGNATURE_INVALID', 'This address is not complete.');
     if (expires && Number(expires) <= Date.now())
-      throw new Failure('forbidden', 'ADDRESS_EXPIRED', 'This address has expired.');
+      throw new Failure(
+        'forbidden',
+        'ADDRESS_EXPIRED',
+        'This link has expired. Open the file from its moment again.',
+      );
     const object = find.get(key);
     if (!object) throw new Failure('notFound', 'OBJECT_NOT_FOUND', 'This file no longer exists.');
     const inPlace = shownInPlace.test(object.contentType);

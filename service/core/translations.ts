@@ -235,6 +235,13 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     es: 'Este enlace no existe o ha caducado.',
     fr: 'Ce lien n’existe pas ou a expiré.',
   },
+  ADDRESS_EXPIRED: {
+    zh: '链接已过期，请从记录中重新打开文件。',
+    ja: 'リンクの有効期限が切れました。記録からファイルを開き直してください。',
+    ko: '링크가 만료되었습니다. 기록에서 파일을 다시 열어 주세요.',
+    es: 'Este enlace ha caducado. Vuelve a abrir el archivo desde su momento.',
+    fr: 'Ce lien a expiré. Rouvrez le fichier depuis son moment.',
+  },
   MOMENT_LINK_WITHOUT_TEXT: {
     zh: 'Parlevo 不会读取链接指向的网页。请把其中对你重要的内容保存为文字。',
     ja: 'リンク先のページは読み取れません。大切な部分はテキストとして保存してください。',

@@ -165,15 +165,14 @@ export function addChannel(
     }
     if (known) {
       heardLive.setEnd(known.id);
-      goOn(known.momentId);
+      const wasGivenUp = goOn(known.momentId);
       const session = open.get(topic) ?? openSession(heardLive.recording(known.momentId)!, known, topic);
-      // After a long break, visitors of a conference have nothing yet that a change could build on.
-      tellNotes(session, notes.whole(session.recording));
+      // Visitors of a conference who come now have nothing yet that a change could build on.
+      if (wasGivenUp) tellNotes(session, notes.whole(session.recording));
       return session;
     }
     const earlier = heardLive.recordingWith(userId, traceId);
-    if (!earlier && !managedMoment)
-      throw new Failure('notFound', 'LIVE_RECORDING_NOT_FOUND', 'This recording is no longer known here.');
+    if (!earlier && !managedMoment) throw momentDeleted();
     const recording = earlier ?? startRecording({ userId, traceId, scope: sessionId }, title);
     goOn(recording.momentId);
     const session = openSession(
@@ -198,10 +197,15 @@ export function addChannel(
     return heardLive.recording(momentId)!;
   }
 
-  /** The run begins with the recording and waits for its end, so that everybody sees that the moment is being worked on. */
-  function goOn(momentId: number): void {
+  /**
+   * The run begins with the recording and waits for its end, so that everybody sees that the moment is being worked on. Answers
+   * whether it had ended without its recorder, or wasn't there yet.
+   */
+  function goOn(momentId: number): boolean {
     conferences.relay(momentId, { case: 'sessionStarted', value: {} });
-    if (!runs.isGoing(momentId)) moments.startRun(moments.find(momentId)!);
+    if (runs.isGoing(momentId)) return false;
+    moments.startRun(moments.find(momentId)!);
+    return true;
   }
 
   function endSession(topic: string): void {
@@ -315,6 +319,15 @@ function notResumable(session: LiveSession | undefined): Failure {
     'MOMENT_REALTIME_SESSION_NOT_RESUMABLE',
     'This live session can’t be resumed. Start a new one.',
     session && { expected_sequence: String(session.lastSequence + 1) },
+  );
+}
+
+/** Perhaps while its recorder was offline. */
+export function momentDeleted(): Failure {
+  return new Failure(
+    'notFound',
+    'LIVE_MOMENT_DELETED',
+    'This moment was deleted, so live transcription has ended. The recording continues.',
   );
 }
 

@@ -26,6 +26,7 @@ const capabilities = {
   maxDurationMs: 60_000,
   /** Two seconds at 16 kHz: small enough to be heard at once. */
   maxAudioFrameBytes: 64_000,
+  refineAvailable: true,
 };
 
 export function addDictation({ database, routes, sockets }: Service, recogniser: Recogniser): void {

@@ -195,8 +195,36 @@ test('a recorder that comes back after a long break goes on with notes that can 
     .toMatchObject({ status: 'MOMENT_STATUS_DONE' });
   const before = recorder.received.length;
   await recorder.connect(own, owner);
+  const whole = expect.objectContaining({ full: true });
   await expect
-    .poll(() => recorder.received[before]?.event.value)
-    .toMatchObject({ change: { value: { full: true } } });
+    .poll(() => recorder.received.slice(before).map(({ event }) => event.value))
+    .toContainEqual(expect.objectContaining({ change: expect.objectContaining({ value: whole }) }));
+  await own.close();
+});
+
+test('what was corrected while the recorder was away stays, and the rest of the recording is added', async () => {
+  const own = await startTestService({ recorderPatienceSeconds: 1 });
+  const owner = await own.signIn();
+  const recorder = createRecorder(Buffer.concat([sound, sound]));
+  await recorder.connect(own, owner);
+  await recorder.send(0, soundMs);
+  await expect.poll(() => recorder.words, patience).not.toBe('');
+  await recorder.disconnect();
+  const moment = () => momentOf(recorder.momentId, own, owner);
+  await expect.poll(moment, patience).toMatchObject({ status: 'MOMENT_STATUS_DONE' });
+
+  const path = `/summary/runs/${own.areas.moments.find(recorder.momentId)!.summaryRunId}/transcript` as const;
+  const { transcript } = (await own.call(`GET ${path}`, undefined, owner.accessToken)).body;
+  const upsert = { segment_id: transcript.segments[0].segmentId, text: 'Corrected.' };
+  const save = { edits: [{ upsert }], expected_transcript_revision: transcript.revision };
+  expect((await own.call(`PATCH ${path}`, save, owner.accessToken)).status).toBe(200);
+
+  await recorder.connect(own, owner);
+  await recorder.send(soundMs, 2 * soundMs);
+  recorder.stop(2 * soundMs);
+  await expect.poll(moment, patience).toEqual({
+    status: 'MOMENT_STATUS_DONE',
+    words: expect.stringMatching(/^Corrected\. (?:he might even.* )?he was not an ill.*he might even/i),
+  });
   await own.close();
 });

@@ -2,13 +2,13 @@
 import { EventEmitter, once } from 'node:events';
 import { setImmediate as letOthersWork } from 'node:timers/promises';
 import type { Conferences } from '../conferences/conferences';
-import { Failure } from '../core/errors';
+import type { Failure } from '../core/errors';
 import { within } from '../core/timeLimit';
 import type { Moments } from '../moments/moment';
 import type { Service } from '../pieces';
 import type { RunStore } from '../runs/runs';
 import type { Recogniser } from '../speech/recogniser';
-import { addChannel } from './channel';
+import { addChannel, momentDeleted } from './channel';
 import { createHeardLiveStore } from './heardLive';
 import type { HeardLive } from './timeline';
 
@@ -48,9 +48,12 @@ export function addLive(
     heardLive.remove(momentId);
   }
 
-  /** What the user has corrected stays as it is. */
+  /** One that the user has corrected meanwhile is left alone until there is more to hear. */
   const lacksWords = (momentId: number) =>
-    heardLive.recording(momentId) !== undefined && !moments.find(momentId)?.transcriptUserEdited;
+    heardLive.recording(momentId) !== undefined &&
+    (!moments.find(momentId)?.transcriptUserEdited ||
+      channel.isRecording(momentId) ||
+      moments.recordingOf(momentId) !== undefined);
 
   function msToWait(momentId: number): number {
     if (channel.isRecording(momentId)) return Infinity;
@@ -88,12 +91,4 @@ export function addLive(
     lacksWords,
     forget: (momentId) => forget(momentId),
   };
-}
-
-function momentDeleted(): Failure {
-  return new Failure(
-    'notFound',
-    'LIVE_MOMENT_DELETED',
-    'This moment was deleted, so live transcription has ended. The recording continues.',
-  );
 }

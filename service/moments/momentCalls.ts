@@ -95,7 +95,10 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
         transcript: include(MomentInclude.TRANSCRIPT, () =>
           toArtifact(runs.transcriptTextOf(id), 'text/plain'),
         ),
-        editableTranscript: include(MomentInclude.EDITABLE_TRANSCRIPT, () => runs.transcriptOf(id)),
+        editableTranscript: include(MomentInclude.EDITABLE_TRANSCRIPT, () => {
+          const transcript = runs.transcriptOf(id);
+          return transcript && { ...transcript, runId: moment.summaryRunId };
+        }),
         liveSummary: include(MomentInclude.LIVE_SUMMARY, () =>
           toArtifact(runs.liveSummaryOf(id), 'text/markdown'),
         ),

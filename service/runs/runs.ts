@@ -148,10 +148,7 @@ export function createRuns({ database, events }: Service): RunStore {
       const row = documentWith.get(documentId);
       return row && { momentId: row.momentId, document: fromBinary(SummarizeDocumentSchema, row.document) };
     },
-    transcriptOf(momentId) {
-      const page = transcripts.page(momentId);
-      return page && { ...page.transcript, runId: latest.get(momentId)?.id ?? '' };
-    },
+    transcriptOf: (momentId) => transcripts.page(momentId)?.transcript,
     transcriptTextOf: (momentId) => textOf(transcripts.whole(momentId)),
     liveSummaryOf: (momentId) => newestMinutes.get(momentId)?.liveSummary ?? '',
     change(runId, change) {

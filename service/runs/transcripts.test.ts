@@ -139,8 +139,12 @@ test('minutes are written anew from the corrected transcript, and only the new r
   expect(run).toMatchObject({ status: 'RUN_STATUS_QUEUED', sourceRunId: runId });
   await settled(id);
   const minutesOf = async () => {
-    const { body } = await call(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`);
-    return { run: body.detail.moment.summaryRunId, text: JSON.stringify(body.document) };
+    const includes = 'includes=MOMENT_INCLUDE_DOCUMENT&includes=MOMENT_INCLUDE_EDITABLE_TRANSCRIPT';
+    const { body } = await call(`GET /moments/${id}?${includes}`);
+    const { summaryRunId: run } = body.detail.moment;
+    // Corrections are sent to it, and belong to the moment that is open.
+    expect(body.editableTranscript.runId).toBe(run);
+    return { run, text: JSON.stringify(body.document) };
   };
   expect(await minutesOf()).toEqual({ run: run.runId, text: expect.stringContaining('Vienna') });
 

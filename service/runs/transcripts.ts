@@ -29,8 +29,8 @@ export interface Transcripts {
   whole(momentId: number): Transcript | undefined;
   page(momentId: number, pageToken?: string): TranscriptPage | undefined;
   revisionOf(momentId: number): bigint | undefined;
-  /** Keeps what was recognised, in place of whatever was there. */
-  keep(momentId: number, segments: readonly TranscriptSegment[]): Transcript;
+  /** Keeps what was recognised, in place of whatever was there; `userEdited` where some of it is what the user has corrected. */
+  keep(momentId: number, segments: readonly TranscriptSegment[], userEdited?: boolean): Transcript;
   /** All edits in their order, or none of them. Raises when the transcript is no longer at that revision. */
   edit(momentId: number, edits: readonly TranscriptSegmentEdit[], expectedRevision: bigint): Transcript;
   remove(momentId: number): void;
@@ -121,7 +121,7 @@ export function createTranscripts(database: Database): Transcripts {
       const row = find.get(momentId);
       return row && BigInt(row.revision);
     },
-    keep: (momentId, segments) => replace(momentId, segments, false),
+    keep: (momentId, segments, userEdited = false) => replace(momentId, segments, userEdited),
     edit: database.transaction((momentId, edits, expectedRevision) => {
       const current = read(momentId, 0, -1);
       if (!current) throw transcriptMissing();

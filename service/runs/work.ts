@@ -9,6 +9,10 @@ import {
   RunStage,
   RunStatus,
 } from '../../src/schema/gen/summary/v1/run_pb';
+import {
+  TranscriptSegmentOrigin,
+  type TranscriptSegment,
+} from '../../src/schema/gen/summary/v1/transcript_pb';
 import { Failure } from '../core/errors';
 import { toFailure } from '../core/failures';
 import { translated } from '../core/translations';
@@ -151,8 +155,7 @@ export function startWork(
           report(run, 'transcribing', sound);
         },
       });
-      if (found) keepTranscript(run, found, soundMs);
-      segments = found?.segments;
+      segments = found && keepTranscript(run, found, soundMs);
     }
     report(run, 'summarising');
     const words = segments
@@ -171,15 +174,19 @@ export function startWork(
 
   /** Right away: people read the transcript while the minutes are being written. */
   const keepTranscript = database.transaction(
-    ({ momentId }: StoredRun, { segments, speakers, isWhole }: HeardMoment, soundMs: number) => {
-      const { revision } = runs.transcripts.keep(momentId, segments);
+    ({ momentId }: StoredRun, { segments: heard, speakers, isWhole }: HeardMoment, soundMs: number) => {
+      // Somebody may have corrected what there was before the rest of the recording had come.
+      const isCorrected = moments.find(momentId)?.transcriptUserEdited ?? false;
+      const corrected = isCorrected ? runs.transcripts.whole(momentId)!.segments : [];
+      const all = addRest(corrected, heard);
+      const { revision, segments } = runs.transcripts.keep(momentId, all, isCorrected);
       memory.voices.keepSpeakers(momentId, speakers);
       moments.change(momentId, {
         transcriptRevision: Number(revision),
-        transcriptUserEdited: false,
         durationSec: moments.find(momentId)?.durationSec || Math.round(soundMs / 1000),
       });
       if (isWhole) liveRecordings.forget(momentId);
+      return segments;
     },
   );
 
@@ -255,6 +262,21 @@ function tryTo(store: () => void): void {
   } catch (error) {
     toFailure(error, 'The state of a run was not stored');
   }
+}
+
+/** What was corrected stays; after it comes what was heard since. The last sentence may have been heard again, this time whole. */
+function addRest(
+  corrected: readonly TranscriptSegment[],
+  heard: readonly TranscriptSegment[],
+): TranscriptSegment[] {
+  const endOf = ({ startMs, durationMs = 0n }: TranscriptSegment) => Number(startMs + durationMs);
+  const middleOf = (segment: TranscriptSegment) => (Number(segment.startMs) + endOf(segment)) / 2;
+  const heardIds = new Set(heard.map(({ segmentId }) => segmentId));
+  const known = corrected.filter(
+    ({ origin, segmentId }) => origin !== TranscriptSegmentOrigin.GENERATED || heardIds.has(segmentId),
+  );
+  const knownUntilMs = Math.max(-1, ...known.map(endOf));
+  return [...known, ...heard.filter((segment) => middleOf(segment) > knownUntilMs)];
 }
 
 /** What the recorder writes in each of its languages: "Recording · 14:05". */

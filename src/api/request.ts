@@ -19,7 +19,7 @@ type PathFields<Call extends string> = Call extends `${string}{${infer Field}}${
 type QueryValue = string | number | boolean | undefined;
 
 /** An absent value sends no parameter, a list one parameter a value. */
-export type Query = Record<string, QueryValue | readonly QueryValue[]>;
+type Query = Record<string, QueryValue | readonly QueryValue[]>;
 
 type PathPart<Call extends string> = [PathFields<Call>] extends [never]
   ? unknown
@@ -99,7 +99,7 @@ export function fillPath(template: string, ids: Record<string, string | number> 
  * An id as one segment of a path. Encoding leaves "", "." and ".." as they are, and the browser folds them away: a call
  * meant for one item would then reach the whole collection.
  */
-export function pathSegment(id: string | number): string {
+function pathSegment(id: string | number): string {
   const segment = typeof id === 'number' ? toDecimal(id) : encodeURIComponent(id);
   if (segment === '' || segment === '.' || segment === '..')
     throw new Error(`"${segment}" can't be the id of anything`);

@@ -211,6 +211,7 @@ export const translationsEn = {
     stoppingRecording: 'Finishing recording…',
     previousSaving: 'Saving your previous recording in the background…',
     recordingLive: 'Recording — speech is transcribed live',
+    recordingKept: 'Recording — kept safe on this device',
     tapToRecord: 'Tap to record this moment',
     startRecording: 'Start recording',
     stopRecording: 'Stop recording',

@@ -215,6 +215,7 @@ export const translationsFr: Dictionary = {
     stoppingRecording: 'Fin de l’enregistrement…',
     previousSaving: 'L’enregistrement précédent est en cours de sauvegarde…',
     recordingLive: 'Enregistrement en cours, transcrit au fil de la parole',
+    recordingKept: 'Enregistrement en cours, conservé sur cet appareil',
     tapToRecord: 'Touchez pour enregistrer ce moment',
     startRecording: 'Démarrer l’enregistrement',
     stopRecording: 'Arrêter l’enregistrement',

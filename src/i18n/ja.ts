@@ -206,6 +206,7 @@ export const translationsJa: Dictionary = {
     stoppingRecording: '録音を終了しています…',
     previousSaving: '前の録音をバックグラウンドで保存しています…',
     recordingLive: '録音中 · 話した言葉がその場で文字になります',
+    recordingKept: '録音中 · この端末に保存しています',
     tapToRecord: 'タップして、この瞬間を記録',
     startRecording: '録音を開始',
     stopRecording: '録音を終了',

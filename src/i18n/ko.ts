@@ -207,6 +207,7 @@ export const translationsKo: Dictionary = {
     stoppingRecording: '녹음을 마무리하는 중…',
     previousSaving: '이전 녹음을 백그라운드에서 저장하는 중…',
     recordingLive: '녹음 중 · 말하는 대로 받아쓰고 있습니다',
+    recordingKept: '녹음 중 · 이 기기에 저장하고 있습니다',
     tapToRecord: '눌러서 이 순간을 녹음하세요',
     startRecording: '녹음 시작',
     stopRecording: '녹음 종료',

@@ -202,6 +202,7 @@ export const translationsZh: Dictionary = {
     stoppingRecording: '正在结束录音…',
     previousSaving: '上一段录音正在后台保存…',
     recordingLive: '正在录音，说的话会实时转成文字',
+    recordingKept: '正在录音，声音已保存在本机',
     tapToRecord: '点一下，记录此刻',
     startRecording: '开始录音',
     stopRecording: '结束录音',

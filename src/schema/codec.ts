@@ -3,7 +3,7 @@ import { fromJson, toJson, type DescMessage, type JsonValue, type MessageShape }
 import { timestampDate, timestampFromDate, type Timestamp } from '@bufbuild/protobuf/wkt';
 
 /** The body itself; a call that should answer a message but sent nothing fails here. */
-export function requireResponseBody<T>(body: T | null | undefined): T {
+function requireResponseBody<T>(body: T | null | undefined): T {
   // An answer without a body reaches the client as an empty text.
   if (body === null || body === undefined || body === '') throw new Error('Invalid API response: empty body');
   return body;

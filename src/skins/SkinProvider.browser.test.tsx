@@ -68,6 +68,35 @@ test('colours, drawings and texts change together, and the last of two quick cho
   ink.mockRestore();
 });
 
+test('a switch leaves what is looked at in its place, and nothing on the page comes in anew', async () => {
+  const view = await render(
+    <SkinProvider>
+      <style>{`
+        [data-skin='ink'] h1 { height: 500px }
+        [data-skin='ink'] button { animation: come-in 60s }
+        @keyframes come-in { from { opacity: 0 } }
+      `}</style>
+      <main style={{ height: 300, overflow: 'auto' }}>
+        <h1 style={{ marginBottom: 200 }}>Settings</h1>
+        <button type="button">Ink</button>
+        <p style={{ height: 2000 }} />
+      </main>
+    </SkinProvider>,
+  );
+  await expect.poll(() => root.dataset.skin).toBe('default');
+  const button = view.getByRole('button').element() as HTMLElement;
+  button.focus();
+  const place = () => Math.round(button.getBoundingClientRect().top);
+  const before = place();
+  useSkinStore.getState().setSkin('ink');
+  await expect.poll(() => root.dataset.skin).toBe('ink');
+  expect(place()).toBe(before);
+  expect(button.getAnimations()).toEqual([]);
+  // The browser corrects the place by itself only with the next frame.
+  await new Promise(requestAnimationFrame);
+  expect(place()).toBe(before);
+});
+
 test('a font that never comes does not hold its skin back', async () => {
   const fonts = vi.spyOn(getSkin('country'), 'loadFonts').mockImplementation(() => new Promise(() => {}));
   useSkinStore.getState().setSkin('country');

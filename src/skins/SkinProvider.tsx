@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { applySkinCopyOverlay } from '../core/language/i18n';
 import { defaultSkinId, type SkinId } from '../core/ui/skinIds';
 import { SkinContext, type ActiveSkin, type ResolvedAppearance } from '../core/ui/SkinSlot';
+import { holdPlace } from './holdPlace';
 import { getSkin } from './registry';
 import { resolveAppearance, useSkinStore } from './skinStore';
 
@@ -21,9 +22,11 @@ export function SkinProvider({ children }: { children: ReactNode }) {
     loadSkin(skinId, appearance).then(
       ({ skin, copy }) => {
         if (!current) return;
+        const keepPlace = holdPlace();
         changeColours(skin);
         // In the same frame as the colours, however long the page takes to draw.
         flushSync(() => setLoaded(skin));
+        keepPlace();
         return applySkinCopyOverlay(copy);
       },
       (error: unknown) => {
@@ -47,6 +50,7 @@ export function SkinProvider({ children }: { children: ReactNode }) {
 /** All at once: with transitions, buttons would still fade while everything around them has changed. */
 function changeColours({ skinId, appearance }: ActiveSkin) {
   const root = document.documentElement;
+  const running = new Set(document.getAnimations());
   const standstill = document.createElement('style');
   standstill.textContent = '*, ::before, ::after { transition: none !important }';
   document.head.append(standstill);
@@ -54,6 +58,10 @@ function changeColours({ skinId, appearance }: ActiveSkin) {
   // Makes the browser take the new values now, while nothing may move.
   void root.offsetHeight;
   standstill.remove();
+  // Each skin has cards come in its own way; those on the page are there already.
+  for (const animation of document.getAnimations())
+    if (!running.has(animation) && animation.effect?.getComputedTiming().endTime !== Infinity)
+      animation.finish();
 }
 
 /** Browsers leave out the dark background; pale words would be left on white paper. */

@@ -142,9 +142,7 @@ export const english: SpokenLanguage = {
       text,
     ),
   describeShare: (percent, subjects) =>
-    subjects.length > 0
-      ? `Spoke about ${english.list(subjects)}, ${percent}% of the time`
-      : `Spoke ${percent}% of the time`,
+    `Spoke ${percent}% of the time${subjects.length > 0 ? `, about ${english.list(subjects)}` : ''}`,
   list: (items) => items.join(', ').replace(/, ([^,]*)$/, ' and $1'),
 };
 

@@ -15,7 +15,7 @@ import { toWarningRecords, withoutAbsent } from './shared';
 
 const highestIntensity = 4;
 
-export const conversationFunctionNames = requiredNames(
+const conversationFunctionNames = requiredNames(
   (value) => `Invalid API response: conversation function ${value} is required`,
   {
     [ConversationFunction.INFORMATION_ORGANIZATION]: 'information_organization',

@@ -28,13 +28,13 @@ import { toUserRecord } from './account';
 import { defaultedNames } from './enumMaps';
 import { withoutAbsent } from './shared';
 
-export const feedbackCategoryNames = defaultedNames('OTHER', {
+const feedbackCategoryNames = defaultedNames('OTHER', {
   [FeedbackCategory.BUG]: 'BUG',
   [FeedbackCategory.EXPERIENCE]: 'EXPERIENCE',
   [FeedbackCategory.FEATURE]: 'FEATURE',
 });
 
-export const feedbackStatusNames = defaultedNames('NEW', {
+const feedbackStatusNames = defaultedNames('NEW', {
   [FeedbackStatus.HANDLING]: 'HANDLING',
   [FeedbackStatus.DONE]: 'DONE',
   [FeedbackStatus.WONTFIX]: 'WONTFIX',
@@ -45,7 +45,7 @@ function optionalId(id: bigint): number | undefined {
   return id === 0n ? undefined : toSafeId(id);
 }
 
-export function toAdminUserRecord(user: AdminUserSummary): AdminUserRecord {
+function toAdminUserRecord(user: AdminUserSummary): AdminUserRecord {
   return withoutAbsent<AdminUserRecord>({
     id: toSafeId(user.id),
     username: user.username,
@@ -58,7 +58,7 @@ export function toAdminUserRecord(user: AdminUserSummary): AdminUserRecord {
   });
 }
 
-export function toInviteCodeRecord(invite: InviteCode): InviteCodeRecord {
+function toInviteCodeRecord(invite: InviteCode): InviteCodeRecord {
   return withoutAbsent<InviteCodeRecord>({
     code: invite.code,
     note: invite.note,
@@ -71,7 +71,7 @@ export function toInviteCodeRecord(invite: InviteCode): InviteCodeRecord {
   });
 }
 
-export function toFeedbackRecord(feedback: Feedback): FeedbackRecord {
+function toFeedbackRecord(feedback: Feedback): FeedbackRecord {
   return withoutAbsent<FeedbackRecord>({
     id: toSafeId(feedback.id),
     user_id: optionalId(feedback.userId),

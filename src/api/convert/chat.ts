@@ -21,7 +21,7 @@ import { withoutAbsent } from './shared';
 
 const chatRoleNames = twoValuedNames(ProfileChatRole.USER, 'user', 'assistant');
 
-export function toChatSessionRecord(session: ProfileChatSession): ChatSessionRecord {
+function toChatSessionRecord(session: ProfileChatSession): ChatSessionRecord {
   if (!session.sessionId) throw new Error('Invalid API response: session_id is required');
   return withoutAbsent<ChatSessionRecord>({
     session_id: session.sessionId,

@@ -45,18 +45,18 @@ import { finiteNumber, withoutAbsent } from './shared';
 import { toSummaryDocumentRecord } from './summaryDocument';
 import { toTranscriptRecord } from './transcript';
 
-export const conferenceStatusNames = defaultedNames('draft', { [ConferenceStatus.PUBLISHED]: 'published' });
+const conferenceStatusNames = defaultedNames('draft', { [ConferenceStatus.PUBLISHED]: 'published' });
 
-export const sessionStatusNames = defaultedNames('scheduled', {
+const sessionStatusNames = defaultedNames('scheduled', {
   [ConferenceSessionStatus.ENDED]: 'ended',
   [ConferenceSessionStatus.CANCELLED]: 'cancelled',
 });
 
-export const bindingOriginNames = defaultedNames('manual', {
+const bindingOriginNames = defaultedNames('manual', {
   [ConferenceSpeakerBindingOrigin.VOICEPRINT]: 'voiceprint',
 });
 
-export function toConferenceRecord(conference: Conference | undefined): ConferenceRecord {
+function toConferenceRecord(conference: Conference | undefined): ConferenceRecord {
   if (!conference?.slug) throw new Error('Invalid API response: conference.slug is required');
   return withoutAbsent<ConferenceRecord>({
     conference_id: Number(conference.conferenceId),
@@ -76,7 +76,7 @@ export function toConferenceRecord(conference: Conference | undefined): Conferen
   });
 }
 
-export function toConferenceSessionRecord(session: ConferenceSession): ConferenceSessionRecord {
+function toConferenceSessionRecord(session: ConferenceSession): ConferenceSessionRecord {
   const startsAt = timestampToIso(session.startsAt);
   if (!startsAt) throw new Error('Invalid API response: session.starts_at is required');
   return withoutAbsent<ConferenceSessionRecord>({
@@ -107,7 +107,7 @@ function toSpeakerRecord(speaker: ConferenceSpeaker): ConferenceSpeakerRecord {
   });
 }
 
-export function toSpeakerBindingRecord(binding: ConferenceSpeakerBinding): SpeakerBindingRecord {
+function toSpeakerBindingRecord(binding: ConferenceSpeakerBinding): SpeakerBindingRecord {
   return withoutAbsent<SpeakerBindingRecord>({
     transcript_speaker_id: binding.transcriptSpeakerId,
     speaker_id: binding.speakerId,
@@ -116,7 +116,7 @@ export function toSpeakerBindingRecord(binding: ConferenceSpeakerBinding): Speak
   });
 }
 
-export function toAdminConferenceRecord(conference: AdminConference): AdminConferenceRecord {
+function toAdminConferenceRecord(conference: AdminConference): AdminConferenceRecord {
   return withoutAbsent<AdminConferenceRecord>({
     conference: toConferenceRecord(conference.conference),
     organizer_user_id: Number(conference.organizerUserId),

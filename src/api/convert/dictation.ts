@@ -4,7 +4,7 @@ import { DictationCapabilitiesSchema } from '../../schema/gen/parlevo/v1/dictati
 import type { DictationCapabilitiesRecord, DictationScene as SceneName } from '../records/dictation';
 import { filteredNames } from './enumMaps';
 
-export const dictationSceneNames = filteredNames({
+const dictationSceneNames = filteredNames({
   [DictationScene.NOTE]: 'note',
   [DictationScene.QUERY]: 'query',
   [DictationScene.WECHAT]: 'wechat',

@@ -40,7 +40,7 @@ export const momentTypeNames = defaultedNames('note', {
   [MomentType.REFLECTION]: 'reflection',
 });
 
-export const momentStatusNames = defaultedNames('uploaded', {
+const momentStatusNames = defaultedNames('uploaded', {
   [MomentStatus.UPLOADED]: 'uploaded',
   [MomentStatus.PENDING]: 'pending',
   [MomentStatus.PROCESSING]: 'processing',
@@ -57,7 +57,7 @@ export const sourceTypeNames = defaultedNames('file', {
   [SourceType.LINK]: 'link',
 });
 
-export function toMomentRecord(moment: Moment): MomentRecord {
+function toMomentRecord(moment: Moment): MomentRecord {
   return withoutAbsent<MomentRecord>({
     id: toSafeId(moment.id),
     title: moment.title,
@@ -75,7 +75,7 @@ export function toMomentRecord(moment: Moment): MomentRecord {
   });
 }
 
-export function toMomentSourceRecord(source: MomentSource): MomentSourceRecord {
+function toMomentSourceRecord(source: MomentSource): MomentSourceRecord {
   return withoutAbsent<MomentSourceRecord>({
     type: sourceTypeNames(source.type),
     text: source.text || undefined,
@@ -109,7 +109,7 @@ export function toMomentDetailBase(
   return { moment: toMomentRecord(detail.moment), sources: detail.sources.map(toMomentSourceRecord) };
 }
 
-export function toRecordingLinkRecord(recording: MomentRecording | undefined): AssetDownloadRecord | null {
+function toRecordingLinkRecord(recording: MomentRecording | undefined): AssetDownloadRecord | null {
   if (!recording?.downloadUrl) return null;
   if (!recording.asset) throw new Error('Invalid API response: recording.asset is required');
   return toAssetDownloadRecord(recording.asset, recording);

@@ -38,19 +38,19 @@ import type {
 import { defaultedNames, listedNames } from './enumMaps';
 import { toWarningRecords, withoutAbsent } from './shared';
 
-export const goalKindNames = defaultedNames('unspecified', {
+const goalKindNames = defaultedNames('unspecified', {
   [ParlevoInferredGoalKind.ONE_TIME]: 'one_time',
   [ParlevoInferredGoalKind.HABIT]: 'habit',
   [ParlevoInferredGoalKind.MILESTONE]: 'milestone',
 });
 
-export const goalStatusNames = listedNames({
+const goalStatusNames = listedNames({
   [ProfileGoalStatus.ACTIVE]: 'active',
   [ProfileGoalStatus.COMPLETED]: 'completed',
   [ProfileGoalStatus.PAUSED]: 'paused',
 });
 
-export const relationTypeNames = defaultedNames('unspecified', {
+const relationTypeNames = defaultedNames('unspecified', {
   [ParlevoProfileRelationType.COLLABORATOR]: 'collaborator',
   [ParlevoProfileRelationType.COLLEAGUE]: 'colleague',
   [ParlevoProfileRelationType.FRIEND]: 'friend',
@@ -60,19 +60,19 @@ export const relationTypeNames = defaultedNames('unspecified', {
   [ParlevoProfileRelationType.OTHER]: 'other',
 });
 
-export const temporalModeNames = listedNames({
+const temporalModeNames = listedNames({
   [ParlevoProfileFactTemporalMode.UNSPECIFIED]: 'unspecified',
   [ParlevoProfileFactTemporalMode.STABLE]: 'stable',
   [ParlevoProfileFactTemporalMode.CURRENT]: 'current',
   [ParlevoProfileFactTemporalMode.HISTORICAL]: 'historical',
 });
 
-export const memoryOriginNames = listedNames({
+const memoryOriginNames = listedNames({
   [ProfileResourceOrigin.KG_INFERRED]: 'kg_inferred',
   [ProfileResourceOrigin.USER_CREATED]: 'user_created',
 });
 
-export function toProfileGoalRecord(goal: ProfileGoal): ProfileGoalRecord {
+function toProfileGoalRecord(goal: ProfileGoal): ProfileGoalRecord {
   if (!goal.goalId) throw new Error('Invalid API response: goal_id is required');
   return withoutAbsent<ProfileGoalRecord>({
     goal_id: goal.goalId,
@@ -113,10 +113,7 @@ export function toProfileRelationRecord(relation: ProfileRelation): ProfileRelat
 }
 
 /** Goals and relations are the answer's own: those inside the profile can't be edited. */
-export function toProfileRecord(
-  profile: ParlevoUserProfile | undefined,
-  answer: GetProfileResponse,
-): ProfileRecord {
+function toProfileRecord(profile: ParlevoUserProfile | undefined, answer: GetProfileResponse): ProfileRecord {
   const { overview, thoughts } = profile ?? {};
   return withoutAbsent<ProfileRecord>({
     positioning: overview?.positioning || undefined,

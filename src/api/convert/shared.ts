@@ -59,7 +59,7 @@ export function toWarningRecords(warnings: readonly Warning[]): WarningRecord[] 
   return warnings.map(({ code, message }) => ({ code, message }));
 }
 
-export const processStageNames = defaultedNames('unspecified', {
+const processStageNames = defaultedNames('unspecified', {
   [MomentProcessStage.QUEUED]: 'queued',
   [MomentProcessStage.FETCHING_INPUT]: 'fetching_input',
   [MomentProcessStage.TRANSCRIBING]: 'transcribing',
@@ -81,7 +81,7 @@ export const runDetailStageNames = defaultedNames('unspecified', {
   [RunProgressDetail.COMPLETED]: 'completed',
 });
 
-export function processStageLabel(stage: MomentProcessStage): string {
+function processStageLabel(stage: MomentProcessStage): string {
   return i18n.t(`stages.process.${processStageNames(stage)}`);
 }
 

@@ -44,7 +44,7 @@ import { toVoiceprintRecord } from './voiceprint';
 
 const suggestionRequired = 'Invalid API response: suggestion is required';
 
-export const suggestionKindNames = requiredNames(() => suggestionRequired, {
+const suggestionKindNames = requiredNames(() => suggestionRequired, {
   [SuggestionKind.PROFILE_RELATION]: 'profile_relation',
   [SuggestionKind.USER_HOTWORD]: 'user_hotword',
   [SuggestionKind.USER_TODO]: 'user_todo',
@@ -54,25 +54,25 @@ export const suggestionKindNames = requiredNames(() => suggestionRequired, {
   [SuggestionKind.PROFILE_GOAL]: 'profile_goal',
 });
 
-export const suggestionActionNames = listedNames({
+const suggestionActionNames = listedNames({
   [SuggestionAction.UNSPECIFIED]: 'create',
   [SuggestionAction.CREATE]: 'create',
   [SuggestionAction.MERGE_INTO_RESOURCE]: 'merge_into_resource',
 });
 
-export const suggestionProducerNames = filteredNames({
+const suggestionProducerNames = filteredNames({
   [SuggestionProducer.KG]: 'kg',
   [SuggestionProducer.SUMMARY]: 'summary',
 });
 
-export const resolutionReasonNames = listedNames({
+const resolutionReasonNames = listedNames({
   [SuggestionResolutionReason.ALIAS]: 'alias',
   [SuggestionResolutionReason.MISSPELLING]: 'misspelling',
   [SuggestionResolutionReason.RESTATEMENT]: 'restatement',
   [SuggestionResolutionReason.SAME_SOURCE_OBJECT]: 'same_source_object',
 });
 
-export const evidenceSourceNames = listedNames({
+const evidenceSourceNames = listedNames({
   [MemorySource.UNSPECIFIED]: 'unknown',
   [MemorySource.CHAT]: 'chat',
   [MemorySource.PARLEVO_MOMENT]: 'parlevo_moment',
@@ -82,7 +82,7 @@ export const evidenceSourceNames = listedNames({
   [MemorySource.PARLEVO_PROFILE_RELATION]: 'parlevo_profile_relation',
 });
 
-export const skipReasonNames = listedNames({
+const skipReasonNames = listedNames({
   [SuggestionSkipReason.UNSPECIFIED]: 'unknown',
   [SuggestionSkipReason.ALREADY_ACCEPTED]: 'already_accepted',
   [SuggestionSkipReason.DISMISSED]: 'dismissed',
@@ -94,7 +94,7 @@ export const skipReasonNames = listedNames({
   [SuggestionSkipReason.SAMPLE_UNUSABLE]: 'sample_unusable',
 });
 
-export function toSuggestionRecord(suggestion: Suggestion): SuggestionRecord {
+function toSuggestionRecord(suggestion: Suggestion): SuggestionRecord {
   const kind = suggestionKindNames(suggestion.kind);
   if (!suggestion.suggestionId) throw new Error(suggestionRequired);
   return withoutAbsent<SuggestionRecord>({

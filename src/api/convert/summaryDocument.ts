@@ -60,14 +60,14 @@ import type {
 import { defaultedNames, listedNames, twoValuedNames } from './enumMaps';
 import { speakerDisplayName, withoutAbsent } from './shared';
 
-export const taskStatusNames = defaultedNames('pending', {
+const taskStatusNames = defaultedNames('pending', {
   [TaskStatus.PENDING]: 'pending',
   [TaskStatus.IN_PROGRESS]: 'in_progress',
   [TaskStatus.COMPLETED]: 'completed',
   [TaskStatus.CANCELLED]: 'cancelled',
 });
 
-export const contentItemKindNames = defaultedNames('normal', {
+const contentItemKindNames = defaultedNames('normal', {
   [ContentItemType.NORMAL]: 'normal',
   [ContentItemType.DECISION]: 'decision',
   [ContentItemType.ACTION]: 'action',
@@ -75,72 +75,72 @@ export const contentItemKindNames = defaultedNames('normal', {
   [ContentItemType.QUESTION]: 'question',
 });
 
-export const flowchartNodeTypeNames = defaultedNames('step', {
+const flowchartNodeTypeNames = defaultedNames('step', {
   [FlowchartNodeType.START]: 'start',
   [FlowchartNodeType.STEP]: 'step',
   [FlowchartNodeType.DECISION]: 'decision',
   [FlowchartNodeType.END]: 'end',
 });
 
-export const practiceItemTypeNames = defaultedNames('short_answer', {
+const practiceItemTypeNames = defaultedNames('short_answer', {
   [PracticeItemType.SINGLE_CHOICE]: 'single_choice',
   [PracticeItemType.MULTIPLE_CHOICE]: 'multiple_choice',
   [PracticeItemType.TRUE_FALSE]: 'true_false',
   [PracticeItemType.SHORT_ANSWER]: 'short_answer',
 });
 
-export const practiceDifficultyNames = listedNames({
+const practiceDifficultyNames = listedNames({
   [PracticeDifficulty.BASIC]: 'basic',
   [PracticeDifficulty.INTERMEDIATE]: 'intermediate',
   [PracticeDifficulty.ADVANCED]: 'advanced',
 });
 
-export const participantRoleNames = defaultedNames('unknown', {
+const participantRoleNames = defaultedNames('unknown', {
   [MeetingParticipantRole.ORGANIZER]: 'organizer',
   [MeetingParticipantRole.HOST]: 'host',
   [MeetingParticipantRole.ATTENDEE]: 'attendee',
   [MeetingParticipantRole.OBSERVER]: 'observer',
 });
 
-export const attendanceNames = defaultedNames('unknown', {
+const attendanceNames = defaultedNames('unknown', {
   [MeetingAttendanceStatus.PRESENT]: 'present',
   [MeetingAttendanceStatus.ABSENT]: 'absent',
   [MeetingAttendanceStatus.PARTIAL]: 'partial',
 });
 
-export const riskIssueTypeNames = defaultedNames('risk', {
+const riskIssueTypeNames = defaultedNames('risk', {
   [RiskIssueType.RISK]: 'risk',
   [RiskIssueType.ISSUE]: 'issue',
   [RiskIssueType.BLOCKER]: 'blocker',
 });
 
-export const severityNames = defaultedNames('unknown', {
+const severityNames = defaultedNames('unknown', {
   [RiskIssueSeverity.LOW]: 'low',
   [RiskIssueSeverity.MEDIUM]: 'medium',
   [RiskIssueSeverity.HIGH]: 'high',
   [RiskIssueSeverity.CRITICAL]: 'critical',
 });
 
-export const riskIssueStatusNames = defaultedNames('unknown', {
+const riskIssueStatusNames = defaultedNames('unknown', {
   [RiskIssueStatus.OPEN]: 'open',
   [RiskIssueStatus.MITIGATING]: 'mitigating',
   [RiskIssueStatus.RESOLVED]: 'resolved',
   [RiskIssueStatus.ACCEPTED]: 'accepted',
 });
 
-export const conflictTypeNames = defaultedNames('viewpoint', {
+const conflictTypeNames = defaultedNames('viewpoint', {
   [ConflictType.FACT]: 'fact',
   [ConflictType.VIEWPOINT]: 'viewpoint',
   [ConflictType.REQUIREMENT]: 'requirement',
 });
 
-export const conflictStatusNames = defaultedNames('open', {
+const conflictStatusNames = defaultedNames('open', {
   [ConflictStatus.OPEN]: 'open',
   [ConflictStatus.RESOLVED]: 'resolved',
   [ConflictStatus.DEFERRED]: 'deferred',
 });
 
-export const knowledgeGraphNodeTypeNames = defaultedNames('topic', {
+const knowledgeGraphNodeTypeNames = defaultedNames('topic', {
   [KnowledgeGraphNodeType.PERSON]: 'person',
   [KnowledgeGraphNodeType.TOPIC]: 'topic',
   [KnowledgeGraphNodeType.ISSUE]: 'issue',
@@ -150,7 +150,7 @@ export const knowledgeGraphNodeTypeNames = defaultedNames('topic', {
 
 const templateOriginNames = twoValuedNames(TemplateOrigin.USER_EDITED, 'user_edited', 'generated');
 
-export function toSourceLocator({ locator }: SourceReference): SourceLocator | undefined {
+function toSourceLocator({ locator }: SourceReference): SourceLocator | undefined {
   switch (locator.case) {
     case 'transcriptRange':
       return {
@@ -170,7 +170,7 @@ export function toSourceLocator({ locator }: SourceReference): SourceLocator | u
   }
 }
 
-export function toSourceReferenceRecord(source: SourceReference): SourceReferenceRecord {
+function toSourceReferenceRecord(source: SourceReference): SourceReferenceRecord {
   return withoutAbsent<SourceReferenceRecord>({
     speaker: speakerDisplayName(source.speaker),
     text: source.text,
@@ -178,11 +178,11 @@ export function toSourceReferenceRecord(source: SourceReference): SourceReferenc
   });
 }
 
-export function toSourceReferenceRecords(sources: readonly SourceReference[]): SourceReferenceRecord[] {
+function toSourceReferenceRecords(sources: readonly SourceReference[]): SourceReferenceRecord[] {
   return sources.map(toSourceReferenceRecord);
 }
 
-export function toSummaryTaskRecord(task: Task, fallbackId: string): SummaryTaskRecord {
+function toSummaryTaskRecord(task: Task, fallbackId: string): SummaryTaskRecord {
   const externalTask = task.externalTask;
   return withoutAbsent<SummaryTaskRecord>({
     id: task.taskId || fallbackId,
@@ -214,10 +214,7 @@ export function parseGetDocumentResponse(body: unknown): SummaryDocumentRecord {
 }
 
 /** None for a template without content. The index counts those too, so that ids made from it stay the same. */
-export function toSummarySectionRecord(
-  section: SummarizeTemplate,
-  index: number,
-): SummarySectionRecord | null {
+function toSummarySectionRecord(section: SummarizeTemplate, index: number): SummarySectionRecord | null {
   if (!section.template.case) return null;
   const content = sectionContent(section, section.templateId || `tpl-${index}`);
   return withoutAbsent<SummarySectionRecord>({

@@ -6,7 +6,7 @@ import type { RunProgressRecord, SummaryCapabilitiesRecord, SummaryRunRecord } f
 import { defaultedNames } from './enumMaps';
 import { runDetailStageNames, toProcessingErrorRecord, withoutAbsent } from './shared';
 
-export const runStatusNames = defaultedNames('queued', {
+const runStatusNames = defaultedNames('queued', {
   [RunStatus.QUEUED]: 'queued',
   [RunStatus.RUNNING]: 'running',
   [RunStatus.COMPLETED]: 'completed',
@@ -14,7 +14,7 @@ export const runStatusNames = defaultedNames('queued', {
   [RunStatus.CANCELLED]: 'cancelled',
 });
 
-export const runStageNames = defaultedNames('unspecified', {
+const runStageNames = defaultedNames('unspecified', {
   [RunStage.QUEUED]: 'queued',
   [RunStage.FETCHING_INPUT]: 'fetching_input',
   [RunStage.TRANSCRIBING]: 'transcribing',
@@ -24,7 +24,7 @@ export const runStageNames = defaultedNames('unspecified', {
   [RunStage.CANCELLED]: 'cancelled',
 });
 
-export function toSummaryRunRecord(run: Run): SummaryRunRecord {
+function toSummaryRunRecord(run: Run): SummaryRunRecord {
   const progress = run.progress;
   return withoutAbsent<SummaryRunRecord>({
     run_id: run.runId,

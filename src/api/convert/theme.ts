@@ -12,14 +12,14 @@ import type { ThemeCatalogRecord, ThemeRecord, ThemeSettingsRecord } from '../re
 import { listedNames } from './enumMaps';
 import { withoutAbsent } from './shared';
 
-export const themeAppearanceNames = listedNames({
+const themeAppearanceNames = listedNames({
   [ThemeAppearance.UNSPECIFIED]: 'system',
   [ThemeAppearance.SYSTEM]: 'system',
   [ThemeAppearance.LIGHT]: 'light',
   [ThemeAppearance.DARK]: 'dark',
 });
 
-export function toThemeRecord(theme: Theme | undefined): ThemeRecord {
+function toThemeRecord(theme: Theme | undefined): ThemeRecord {
   if (!theme?.themeId) throw new Error('Invalid API response: theme_id is required');
   return withoutAbsent<ThemeRecord>({
     theme_id: theme.themeId,
@@ -32,7 +32,7 @@ export function toThemeRecord(theme: Theme | undefined): ThemeRecord {
   });
 }
 
-export function toThemeSettingsRecord(settings: UserThemeSettings | undefined): ThemeSettingsRecord {
+function toThemeSettingsRecord(settings: UserThemeSettings | undefined): ThemeSettingsRecord {
   if (!settings?.effectiveThemeId) throw new Error('Invalid API response: effective_theme_id is required');
   return withoutAbsent<ThemeSettingsRecord>({
     theme_id: settings.themeId || undefined,

@@ -12,7 +12,7 @@ import type { TodoRecord, TodoSourceTask } from '../records/todo';
 import { listedNames, twoValuedNames } from './enumMaps';
 import { withoutAbsent } from './shared';
 
-export const todoStatusNames = listedNames({
+const todoStatusNames = listedNames({
   [UserTodoStatus.UNSPECIFIED]: 'pending',
   [UserTodoStatus.PENDING]: 'pending',
   [UserTodoStatus.IN_PROGRESS]: 'in_progress',

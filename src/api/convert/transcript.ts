@@ -16,13 +16,13 @@ import type {
 import { defaultedNames } from './enumMaps';
 import { speakerSubjectName, withoutAbsent } from './shared';
 
-export const transcriptOriginNames = defaultedNames('generated', {
+const transcriptOriginNames = defaultedNames('generated', {
   [TranscriptSegmentOrigin.GENERATED]: 'generated',
   [TranscriptSegmentOrigin.USER_EDITED]: 'user_edited',
   [TranscriptSegmentOrigin.USER_ADDED]: 'user_added',
 });
 
-export function toTranscriptSegmentRecord(segment: TranscriptSegment): TranscriptSegmentRecord {
+function toTranscriptSegmentRecord(segment: TranscriptSegment): TranscriptSegmentRecord {
   const subject = speakerSubjectName(segment.speaker);
   return withoutAbsent<TranscriptSegmentRecord>({
     segment_id: segment.segmentId,

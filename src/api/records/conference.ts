@@ -3,7 +3,7 @@ import type { SummaryDocumentRecord } from './summaryDocument';
 import type { TranscriptRecord } from './transcript';
 
 export type ConferenceStatusName = 'draft' | 'published';
-export type ConferenceSessionStatusName = 'scheduled' | 'ended' | 'cancelled';
+type ConferenceSessionStatusName = 'scheduled' | 'ended' | 'cancelled';
 
 export interface ConferenceRecord {
   conference_id: number;

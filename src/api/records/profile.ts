@@ -2,7 +2,7 @@
 import type { CursorPageWithMore, WarningRecord } from './shared';
 
 /** Whether the service concluded it from the moments or the user wrote it. */
-export type MemoryOrigin = 'kg_inferred' | 'user_created';
+type MemoryOrigin = 'kg_inferred' | 'user_created';
 
 export type GoalKind = 'unspecified' | 'one_time' | 'habit' | 'milestone';
 export type GoalStatus = 'active' | 'completed' | 'paused';
@@ -80,7 +80,7 @@ export interface ThoughtTopicRecord {
   mention_count: number;
 }
 
-export type FactTemporalMode = 'unspecified' | 'stable' | 'current' | 'historical';
+type FactTemporalMode = 'unspecified' | 'stable' | 'current' | 'historical';
 
 export interface ProfileFactRecord {
   fact_id: string;

@@ -14,10 +14,10 @@ export type SuggestionKind =
   | 'voiceprint'
   | 'profile_goal';
 
-export type SuggestionAction = 'create' | 'merge_into_resource';
-export type SuggestionProducer = 'kg' | 'summary';
-export type SuggestionResolutionReason = 'alias' | 'misspelling' | 'restatement' | 'same_source_object';
-export type EvidenceSource =
+type SuggestionAction = 'create' | 'merge_into_resource';
+type SuggestionProducer = 'kg' | 'summary';
+type SuggestionResolutionReason = 'alias' | 'misspelling' | 'restatement' | 'same_source_object';
+type EvidenceSource =
   | 'unknown'
   | 'chat'
   | 'parlevo_moment'

@@ -63,7 +63,7 @@ export type SummarySectionKind = SummarySectionRecord['kind'];
 /** One kind of section: `SummarySectionOf<'todo'>`. */
 export type SummarySectionOf<Kind extends SummarySectionKind> = Extract<SummarySectionRecord, { kind: Kind }>;
 
-export type TaskStatus = 'pending' | 'in_progress' | 'completed' | 'cancelled';
+type TaskStatus = 'pending' | 'in_progress' | 'completed' | 'cancelled';
 
 export interface SummaryTaskRecord {
   id: string;
@@ -90,13 +90,13 @@ export interface ContentItem {
   sources: SourceReferenceRecord[];
 }
 
-export interface Topic {
+interface Topic {
   title: string;
   summary: string;
   sources: SourceReferenceRecord[];
 }
 
-export interface Chapter extends Topic {
+interface Chapter extends Topic {
   key_points: string[];
 }
 
@@ -132,12 +132,12 @@ export interface Decision {
   sources: SourceReferenceRecord[];
 }
 
-export interface TableColumn {
+interface TableColumn {
   id: string;
   title: string;
 }
 
-export interface TableRow {
+interface TableRow {
   id: string;
   /** By column id; a column may lack its cell. The object inherits nothing, so any id is safe to look up. */
   cells: { [columnId: string]: string };
@@ -156,7 +156,7 @@ export interface MindmapNode {
   children: MindmapNode[];
 }
 
-export interface SpeakerSummary {
+interface SpeakerSummary {
   name: string;
   summary: string;
   key_points: string[];

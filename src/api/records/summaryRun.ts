@@ -1,9 +1,9 @@
 // The making of minutes: one run of the summary service, and what that service can do.
 import type { ProcessingErrorRecord } from './shared';
 
-export type RunStatus = 'queued' | 'running' | 'completed' | 'failed' | 'cancelled';
+type RunStatus = 'queued' | 'running' | 'completed' | 'failed' | 'cancelled';
 
-export type RunStage =
+type RunStage =
   | 'unspecified'
   | 'queued'
   | 'fetching_input'

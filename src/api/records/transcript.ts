@@ -1,6 +1,6 @@
 // Transcripts as the pages see them: the editable one of a run, and the plain text that a moment carries.
 
-export type TranscriptSegmentOrigin = 'generated' | 'user_edited' | 'user_added';
+type TranscriptSegmentOrigin = 'generated' | 'user_edited' | 'user_added';
 
 export interface TranscriptSegmentRecord {
   segment_id: string;

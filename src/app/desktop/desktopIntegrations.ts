@@ -68,7 +68,7 @@ function handleDesktopPrepareQuit(): Unsubscribe {
 }
 
 /** Stops a running recording, also one that is only starting, and waits until it is saved. */
-export function waitForRecorderIdle(): Promise<void> {
+function waitForRecorderIdle(): Promise<void> {
   return new Promise((resolve) => {
     let done = false;
     const stopWatching = now(useRecorderStore, ({ recording, starting, stopping, saving, stopRecording }) => {

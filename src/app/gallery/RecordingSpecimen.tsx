@@ -1,9 +1,10 @@
-import { Mic } from 'lucide-react';
+import { LayoutGroup } from 'motion/react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
 import { SkinSlot } from '../../core/ui/SkinSlot';
 import { Waveform } from '../../core/ui/Waveform';
+import { RecordButton } from '../../pages/record/RecordButton';
 
 const duration = 254;
 
@@ -16,26 +17,10 @@ export function RecordingSpecimen() {
     <div className="gallery-columns">
       <div className="pv-card pv-row" style={{ gap: 56, padding: 40 }}>
         {(['idle', 'starting', 'recording'] as const).map((state) => (
-          <button
-            key={state}
-            type="button"
-            className={`pv-recbtn ${state === 'idle' ? '' : `is-${state}`}`}
-            aria-label={state}
-          >
-            <SkinSlot
-              name="record.button"
-              state={state}
-              fallback={
-                <span className="pv-ic">
-                  {state === 'recording' ? (
-                    <span className="pv-stop-glyph" />
-                  ) : (
-                    <SkinSlot name="icon.mic" size={26} fallback={<Mic size={26} aria-hidden="true" />} />
-                  )}
-                </span>
-              }
-            />
-          </button>
+          // Each is a button of its own, not one that moves.
+          <LayoutGroup key={state} id={state}>
+            <RecordButton state={state} onClick={() => {}} />
+          </LayoutGroup>
         ))}
       </div>
       <div className="pv-card pv-stack">

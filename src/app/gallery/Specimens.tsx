@@ -1,25 +1,19 @@
-import { Bell, CalendarDays, Clock3, LogOut, Moon, Plus, Search, Settings, Trash2 } from 'lucide-react';
-import { useState, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '../../core/ui/Avatar';
-import { BackButton } from '../../core/ui/BackButton';
-import { BottomSheet } from '../../core/ui/BottomSheet';
 import { BrandFavicon, BrandMark, BrandWordmark } from '../../core/ui/BrandMark';
-import { Button, type ButtonVariant } from '../../core/ui/Button';
+import { Button } from '../../core/ui/Button';
 import { Card } from '../../core/ui/Card';
 import { EmptyState } from '../../core/ui/EmptyState';
 import { ErrorBanner, InlineRetry } from '../../core/ui/ErrorBanner';
-import { IconButton } from '../../core/ui/IconButton';
 import { Markdown } from '../../core/ui/Markdown';
-import { Modal } from '../../core/ui/Modal';
-import { SegmentedTabs } from '../../core/ui/SegmentedTabs';
 import { Skeleton } from '../../core/ui/Skeleton';
 import { Spinner } from '../../core/ui/Spinner';
-import { TextArea, TextField } from '../../core/ui/TextField';
 import { toneClassForName } from '../../core/ui/tone';
-import { useToast } from '../../core/ui/toast';
-import { useConfirm } from '../../core/ui/useConfirm';
+import { ButtonSpecimens } from './ButtonSpecimens';
+import { FieldSpecimens } from './FieldSpecimens';
 import { FrameSpecimen } from './FrameSpecimen';
+import { OverlaySpecimens } from './OverlaySpecimens';
 import { RecordingSpecimen } from './RecordingSpecimen';
 import { samplesFor } from './samples';
 import { SlotSpecimens } from './SlotSpecimens';
@@ -150,129 +144,6 @@ function Swatches() {
   );
 }
 
-const variants: ButtonVariant[] = ['primary', 'secondary', 'ghost', 'danger', 'wx'];
-
-function ButtonSpecimens() {
-  const { t } = useTranslation();
-  const [saving, setSaving] = useState(false);
-  const save = () => {
-    setSaving(true);
-    setTimeout(() => setSaving(false), 1500);
-  };
-  return (
-    <>
-      {(['lg', 'md', 'sm'] as const).map((size) => (
-        <div key={size} className="pv-row">
-          {variants.map((variant) => (
-            <Button key={variant} variant={variant} size={size}>
-              {t('common.confirm')}
-            </Button>
-          ))}
-        </div>
-      ))}
-      <div className="pv-row">
-        {variants.map((variant) => (
-          <Button key={variant} variant={variant} loading>
-            {t('common.confirm')}
-          </Button>
-        ))}
-      </div>
-      <div className="pv-row">
-        {variants.map((variant) => (
-          <Button key={variant} variant={variant} disabled>
-            {t('common.confirm')}
-          </Button>
-        ))}
-      </div>
-      <div className="pv-row">
-        <Button loading={saving} onClick={save}>
-          {t('common.save')}
-        </Button>
-        <Button variant="secondary">
-          <Plus size={16} aria-hidden="true" />
-          {t('common.add')}
-        </Button>
-        <BackButton label={t('common.back')} />
-        <BackButton label={t('common.back')} showLabel />
-        <IconButton label={t('common.delete')}>
-          <Trash2 size={18} aria-hidden="true" />
-        </IconButton>
-        <IconButton label={t('topbar.notifications')} disabled>
-          <Bell size={18} aria-hidden="true" />
-        </IconButton>
-        <button type="button" className="pv-text-action">
-          {t('common.viewAll')}
-        </button>
-      </div>
-    </>
-  );
-}
-
-/** Words of very different lengths, and many of them for a phone. */
-const kinds = ['all', 'profile_relation', 'user_hotword', 'user_todo'] as const;
-
-function FieldSpecimens({ name }: { name: string }) {
-  const { t } = useTranslation();
-  const [tab, setTab] = useState('light');
-  const [kind, setKind] = useState<(typeof kinds)[number]>('all');
-  return (
-    <div className="gallery-columns">
-      <div className="pv-stack">
-        <TextField label={t('settings.username')} placeholder={name} />
-        <TextField label={t('settings.username')} defaultValue={name} error={t('common.loadFailed')} />
-        <TextField label={t('settings.username')} defaultValue={name} disabled />
-      </div>
-      <div className="pv-stack">
-        <TextArea label={t('feedback.title')} rows={3} placeholder={name} />
-        <div className="pv-row">
-          <select className="pv-select" aria-label={t('userMenu.language')} defaultValue="1">
-            <option value="1">{name}</option>
-            <option value="2">{t('common.cancel')}</option>
-          </select>
-          <label className="pv-check">
-            <input type="checkbox" defaultChecked />
-            {t('common.confirm')}
-          </label>
-        </div>
-      </div>
-      <div className="pv-stack">
-        <SegmentedTabs
-          ariaLabel={t('skin.appearance')}
-          value={tab}
-          onChange={setTab}
-          tabs={[
-            { value: 'system', label: t('skin.appearance_system') },
-            { value: 'light', label: t('skin.appearance_light') },
-            { value: 'dark', label: t('skin.appearance_dark'), disabled: true },
-          ]}
-        />
-        <SegmentedTabs
-          ariaLabel={t('suggestions.notice.label')}
-          value={kind}
-          onChange={setKind}
-          tabs={kinds.map((value) => ({ value, label: t(`suggestions.kind.${value}`) }))}
-        />
-        <label className="pv-row">
-          <input type="checkbox" role="switch" className="pv-switch" defaultChecked />
-          {t('common.save')}
-        </label>
-        <label className="pv-row">
-          <input type="checkbox" role="switch" className="pv-switch" />
-          {t('common.save')}
-        </label>
-        <div className="pv-row">
-          <button type="button" className="pv-chip" aria-pressed="true">
-            {t('common.viewAll')}
-          </button>
-          <button type="button" className="pv-chip" aria-pressed="false">
-            {name}
-          </button>
-        </div>
-      </div>
-    </div>
-  );
-}
-
 const badges = 'pending processing done failed decision action risk live published draft'.split(' ');
 
 function BadgeSpecimens({ name }: { name: string }) {
@@ -295,103 +166,5 @@ function BadgeSpecimens({ name }: { name: string }) {
         ))}
       </div>
     </>
-  );
-}
-
-function OverlaySpecimens({ text }: { text: string }) {
-  const { t } = useTranslation();
-  const [open, setOpen] = useState<'modal' | 'wide' | 'sheet'>();
-  const [confirm, confirmDialog] = useConfirm();
-  const showToast = useToast();
-  const close = () => setOpen(undefined);
-  const ask = async () => {
-    const confirmed = await confirm({
-      title: t('userMenu.logoutUnsentTitle'),
-      description: t('userMenu.logoutUnsentText'),
-      confirmLabel: t('userMenu.logoutUnsentConfirm'),
-      danger: true,
-    });
-    showToast(t(confirmed ? 'common.done' : 'common.cancel'), confirmed ? 'success' : 'info');
-  };
-  return (
-    <div className="gallery-columns">
-      <div className="pv-row">
-        <Button variant="secondary" onClick={() => setOpen('modal')}>
-          Modal
-        </Button>
-        <Button variant="secondary" onClick={() => setOpen('wide')}>
-          Wide modal
-        </Button>
-        <Button variant="secondary" onClick={() => setOpen('sheet')}>
-          Sheet
-        </Button>
-        <Button variant="secondary" onClick={() => void ask()}>
-          Confirm
-        </Button>
-        {(['success', 'info', 'error'] as const).map((variant) => (
-          <Button key={variant} variant="secondary" onClick={() => showToast(text.slice(0, 60), variant)}>
-            Toast: {variant}
-          </Button>
-        ))}
-      </div>
-      <MenuSpecimen />
-      <Modal
-        open={open === 'modal' || open === 'wide'}
-        onClose={close}
-        title={t('feedback.title')}
-        width={open === 'wide' ? 'wide' : 'normal'}
-      >
-        <div className="pv-stack">
-          <p className="pv-muted">{text}</p>
-          <TextArea label={t('settings.username')} rows={3} />
-        </div>
-        <div className="pv-modal__actions">
-          <Button variant="secondary" onClick={() => void ask()}>
-            {t('common.delete')}
-          </Button>
-          <Button onClick={close}>{t('common.save')}</Button>
-        </div>
-      </Modal>
-      <BottomSheet open={open === 'sheet'} onClose={close} title={t('feedback.title')}>
-        <div className="pv-stack">
-          <p className="pv-muted">{text}</p>
-          <TextField label={t('settings.username')} />
-          <Button size="lg" onClick={() => void ask()}>
-            {t('common.save')}
-          </Button>
-        </div>
-      </BottomSheet>
-      {confirmDialog}
-    </div>
-  );
-}
-
-function MenuSpecimen() {
-  const { t } = useTranslation();
-  const rows = [
-    { icon: CalendarDays, label: t('userMenu.conferences') },
-    { icon: Settings, label: t('userMenu.settings') },
-    { icon: Moon, label: t('skin.appearance_dark') },
-    { icon: Search, label: t('common.viewAll') },
-    { icon: Clock3, label: t('nav.timeline') },
-  ];
-  return (
-    <div className="pv-menu-popover" role="menu" aria-label="Menu">
-      {rows.map(({ icon: Icon, label }) => (
-        <button key={label} type="button" role="menuitem" className="pv-menu-row">
-          <span className="pv-menu-icon">
-            <Icon size={17} aria-hidden="true" />
-          </span>
-          {label}
-        </button>
-      ))}
-      <hr className="pv-divider" />
-      <button type="button" role="menuitem" className="pv-menu-row pv-menu-row--danger">
-        <span className="pv-menu-icon">
-          <LogOut size={17} aria-hidden="true" />
-        </span>
-        {t('userMenu.logout')}
-      </button>
-    </div>
   );
 }

@@ -5,6 +5,7 @@ import type { UserRecord } from '../../api/records/account';
 import { useAuthStore } from '../../core/auth/authStore';
 import { isImpersonating } from '../../core/session/impersonation';
 import { BottomSheet } from '../../core/ui/BottomSheet';
+import { useRecorderActivity } from '../shell/useRecorderActivity';
 import { NameStep } from './NameStep';
 import {
   firstStep,
@@ -28,8 +29,10 @@ function FirstSteps({ user }: { user: UserRecord }) {
   const { t } = useTranslation();
   const [step, setStep] = useState<OnboardingStep>(() => firstStep(user) ?? 'name');
   const [closed, setClosed] = useState(false);
+  // On a slow line the dialog can come after the first recording has begun. Nothing may cover that, nor its stop button.
+  const { recording } = useRecorderActivity();
   const isRecent = isRecentAccount(user.created_at);
-  const open = !closed && firstStep(user) !== undefined && !isOnboardingOver(user.id);
+  const open = !closed && !recording && firstStep(user) !== undefined && !isOnboardingOver(user.id);
 
   function end(how: OnboardingEnd) {
     rememberOnboardingEnd(user.id, how);

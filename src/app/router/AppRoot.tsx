@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Outlet, useLocation } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { conferenceShellMode } from '../../core/conference/frame';
+import { useSuccession } from '../../core/ui/useSuccession';
 import { useDesktopOAuthDeepLinks } from '../../pages/account/wechat/useDesktopOAuthDeepLinks';
 import { ImpersonationBanner } from '../shell/ImpersonationBanner';
 import { useCurrentPage } from './currentPage';
@@ -12,6 +13,7 @@ import { Layout, pages, preloadMainPages, type Page } from './pages';
 import '../app.css';
 
 export function AppRoot() {
+  const { t } = useTranslation();
   const page = useCurrentPage();
   const { pathname, state } = useLocation();
   const authed = useAuthStore((store) => store.authed);
@@ -24,6 +26,7 @@ export function AppRoot() {
   const hasFilingFooter =
     page === pages.info || page === pages.login || (page?.shell === 'conference' && !authed);
 
+  const beginning = useSuccession<HTMLDivElement>(pathname);
   useDesktopOAuthDeepLinks();
   useEffect(() => {
     if (framed) preloadMainPages();
@@ -33,6 +36,16 @@ export function AppRoot() {
     <>
       {/* Anew for each address: the last page's own title must not stay for another page of its kind. */}
       <PageTitle key={pathname} page={page} />
+      {/* Where a screen reader and the keyboard begin on a page that takes another's place; the frame has a place of its own. */}
+      {!framed && (
+        <div
+          ref={beginning}
+          role="region"
+          aria-label={page && t(page.title)}
+          tabIndex={-1}
+          className="pv-sr-only"
+        />
+      )}
       {framed ? <Layout /> : <Outlet />}
       {hasFilingFooter && <FilingFooter />}
       {!framed && <ImpersonationBanner />}

@@ -28,7 +28,7 @@ const answerWaitMs = 3000;
 
 const markKey = (name: string) => `parlevo.chunk-reload.${name}`;
 
-export const chunkReloadGuard: ReloadGuard = {
+const chunkReloadGuard: ReloadGuard = {
   wasReloaded: (name) => readStored(markKey(name), 'tab') === '1',
   markReloaded: (name) => writeStored(markKey(name), '1', 'tab') && chunkReloadGuard.wasReloaded(name),
   clearReloaded: (name) => removeStored(markKey(name), 'tab'),

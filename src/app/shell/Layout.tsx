@@ -1,7 +1,9 @@
 // The frame around every page of the signed-in app.
 import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
 import { Outlet, useLocation } from 'react-router';
 import { loadMissingUser } from '../../core/auth/authStore';
+import { lazyExtra } from '../../core/ui/lazyExtra';
 import { SkinSlot } from '../../core/ui/SkinSlot';
 import { useScrollPosition } from '../../core/ui/useScrollPosition';
 import { takeOverAccountLook } from '../../skins/accountLook';
@@ -15,9 +17,9 @@ import { pages } from '../router/pages';
 import { AppHeader } from './AppHeader';
 import { BottomNav } from './BottomNav';
 import { ImpersonationBanner } from './ImpersonationBanner';
-import { lazyExtra } from './lazyExtra';
 import { isMainPage, pageKey } from './navigation';
 import { Sidebar } from './Sidebar';
+import { usePageFocus } from './usePageFocus';
 import { useScrollKeys } from './useScrollKeys';
 import './shell.css';
 
@@ -55,19 +57,23 @@ export function Layout() {
 }
 
 function PageArea() {
+  const { t } = useTranslation();
   const { pathname } = useLocation();
   const page = useCurrentPage();
+  const key = pageKey(page, pathname);
   const area = useRef<HTMLElement>(null);
   useScrollPosition(area);
   useScrollKeys(area);
+  usePageFocus(area, key);
   return (
     <main
       ref={area}
       tabIndex={-1}
+      aria-label={page && t(page.title)}
       className={`pv-main pv-scroll-none ${page === pages.timeline ? 'pv-main--flush' : ''}`}
     >
       {/* Created anew for every page, and so its entrance plays each time. */}
-      <div key={pageKey(page, pathname)} className="pv-route-enter">
+      <div key={key} className="pv-route-enter">
         <LoadingView value={<PageSkeleton />}>
           <Outlet />
         </LoadingView>

@@ -112,7 +112,7 @@ interface MenuRowProps {
   children: ReactNode;
 }
 
-export function MenuRow({ icon, onClick, className = '', children }: MenuRowProps) {
+function MenuRow({ icon, onClick, className = '', children }: MenuRowProps) {
   return (
     <button type="button" role="menuitem" className={`pv-menu-row ${className}`} onClick={onClick}>
       <MenuIcon icon={icon} />

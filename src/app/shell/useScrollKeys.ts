@@ -3,8 +3,8 @@ import { useEffect, type RefObject } from 'react';
 const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 
 /**
- * Browsers scroll what has the focus, and on a fresh page nothing has it; after a link of the sidebar, that link. A key that
- * scrolls then gives it to the page area, and moves the page with the same press.
+ * Browsers scroll what has the focus, and at first nothing has it, or a control of the frame. A key that scrolls then gives it
+ * to the page area, and moves the page with the same press.
  */
 export function useScrollKeys(area: RefObject<HTMLElement | null>): void {
   useEffect(() => {
@@ -12,8 +12,8 @@ export function useScrollKeys(area: RefObject<HTMLElement | null>): void {
       const { key, target, defaultPrevented } = event;
       const element = area.current;
       if (!scrollKeys.has(key) || defaultPrevented || !element || !(target instanceof Element)) return;
-      const isFree = target.matches(key === ' ' ? 'body, a' : 'body, a, button');
-      if (!isFree || element.contains(target)) return;
+      const isFree = !element.contains(target) && target.matches(key === ' ' ? 'body, a' : 'body, a, button');
+      if (!isFree && target !== element) return;
       // A page that is as high as its area scrolls within.
       const inner = element.querySelector<HTMLElement>('[data-scrolls-page]');
       (inner ?? element).focus({ preventScroll: true });

@@ -110,18 +110,22 @@ export function mostCommonTrack({ sessions }: Pick<ScheduleDay, 'sessions'>): st
   return [...counts.keys()].find((track) => counts.get(track) === highest);
 }
 
-/** Empty without a start. */
-export function conferenceDateRange(conference: Pick<ConferenceRecord, 'starts_on' | 'ends_on'>): string {
-  const start = parseConferenceDate(conference.starts_on);
-  const end = parseConferenceDate(conference.ends_on);
+/** By the clock of the given zone, else by the user's. Empty without a start. */
+export function conferenceDateRange(
+  { starts_on, ends_on }: Pick<ConferenceRecord, 'starts_on' | 'ends_on'>,
+  timeZone?: string,
+): string {
+  const start = parseConferenceDate(starts_on, timeZone);
+  const end = parseConferenceDate(ends_on, timeZone);
   if (!start) return '';
   if (!end || localDateKey(start) === localDateKey(end)) return formatFullDate(start);
   return `${formatFullDate(start)} – ${formatFullDate(end)}`;
 }
 
 /** A text without a time names a day of the calendar, which is the same everywhere. */
-export function parseConferenceDate(text?: string): Date | undefined {
+function parseConferenceDate(text?: string, timeZone?: string): Date | undefined {
   if (!text) return undefined;
-  const date = new Date(/^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text);
+  const isDay = /^\d{4}-\d\d-\d\d$/.test(text);
+  const date = isDay ? new Date(`${text}T00:00`) : zonedWallClock(new Date(text), timeZone);
   return Number.isNaN(date.getTime()) ? undefined : date;
 }

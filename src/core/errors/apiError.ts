@@ -135,7 +135,7 @@ export function traceIdFromHeaders(headers: unknown): string {
 }
 
 /** The body names the trace before the header does. */
-export function traceIdFromResponse(body: unknown, headers: unknown): string {
+function traceIdFromResponse(body: unknown, headers: unknown): string {
   const { trace_id, traceId } = isObject(body) ? (body as Record<string, unknown>) : {};
   return textOf(trace_id === undefined ? traceId : trace_id).trim() || traceIdFromHeaders(headers);
 }
@@ -148,6 +148,14 @@ export function errorTraceId(failure: unknown): string {
 /** As shown in the client; the whole id is what support needs. */
 export function shortTraceId(traceId: string): string {
   return traceId.slice(0, 8);
+}
+
+/**
+ * A web page in place of an answer comes from a firewall, a proxy or the sign-in of a train's network. Whatever its status,
+ * it tells nothing of the service.
+ */
+export function isWebPage(headers: unknown): boolean {
+  return textOf(headerValue(headers, 'content-type')).includes('html');
 }
 
 /** Reads `Headers`, axios' headers and plain records alike. */

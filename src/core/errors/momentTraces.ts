@@ -15,7 +15,7 @@ const maxTraces = 1000;
 /** Newest first; read once a page load. */
 let traces: MomentRequestTrace[] | undefined;
 
-export function loadMomentRequestTraces(): MomentRequestTrace[] {
+function loadMomentRequestTraces(): MomentRequestTrace[] {
   if (!traces) {
     const stored = readStoredJson(storageKey);
     traces = Array.isArray(stored) ? stored.filter(isTrace) : [];

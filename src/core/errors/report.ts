@@ -29,7 +29,7 @@ export function reportRuntimeError(failure: unknown, level: ReportLevel = 'error
 }
 
 /** Whether a report with this message may go out now; an allowed one counts. */
-export function shouldReportRuntimeError(message: string): boolean {
+function shouldReportRuntimeError(message: string): boolean {
   const now = Date.now();
   if (sentReports >= maxReportsPerPageLoad) return false;
   if (now - (lastSentAt.get(message) ?? -Infinity) < sameMessagePauseMs) return false;

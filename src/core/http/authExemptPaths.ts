@@ -1,5 +1,5 @@
 /** Sign-in operations and the like: they need no session, so a 401 from them never starts a renewal. */
-export const authExemptPaths: readonly string[] = [
+const authExemptPaths: readonly string[] = [
   '/auth/config',
   '/auth/register',
   '/auth/email/register',

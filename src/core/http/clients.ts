@@ -1,8 +1,9 @@
 // The HTTP clients of the REST operations and uploads. Loaded with the first request, not with the page.
 import {
+  AxiosError,
   AxiosHeaders,
   create as createHttpClient,
-  type AxiosError,
+  type AxiosResponse,
   type InternalAxiosRequestConfig,
 } from 'axios';
 import { apiBaseUrl } from '../config/accessors';
@@ -12,6 +13,7 @@ import {
   apiErrorStatus,
   errorTraceId,
   isUnanswered,
+  isWebPage,
 } from '../errors/apiError';
 import { recordFailedRequestTrace } from '../errors/traceLog';
 import { currentLocale } from '../language/i18n';
@@ -41,6 +43,7 @@ export const apiHttp = createHttpClient({ baseURL: apiBaseUrl(), timeout: defaul
 export const errorReportHttp = createHttpClient({ baseURL: apiBaseUrl(), timeout: defaultTimeoutMs });
 
 apiHttp.interceptors.request.use(bearerTokenInterceptor, undefined, { synchronous: true });
+apiHttp.interceptors.response.use(webPageInterceptor);
 apiHttp.interceptors.response.use(undefined, traceRecordingInterceptor);
 apiHttp.interceptors.response.use(undefined, (failure: AxiosError) => refreshRetryInterceptor(failure));
 
@@ -53,6 +56,12 @@ function bearerTokenInterceptor(config: InternalAxiosRequestConfig): InternalAxi
   if (config.headers.has('Authorization')) config.retried = true;
   else if (token && !isAuthExemptUrl(config.url)) config.headers.set('Authorization', `Bearer ${token}`);
   return config;
+}
+
+/** Taken for an answer, a web page that says "200 OK" would even confirm a deletion. */
+function webPageInterceptor(answer: AxiosResponse): AxiosResponse {
+  if (!isWebPage(answer.headers)) return answer;
+  throw new AxiosError('A web page came in place of an answer', AxiosError.ERR_NETWORK, answer.config);
 }
 
 function traceRecordingInterceptor(failure: AxiosError): Promise<never> {

@@ -1,6 +1,7 @@
 // The browser tells when the network is back. That the service is, nobody tells: after a call that it could not answer, one
 // small question now and then finds out, and raises the same event for all who wait for it.
 import { apiBaseUrl } from '../config/accessors';
+import { isWebPage } from '../errors/apiError';
 
 const pauseMs = 10_000;
 const answerWaitMs = 5000;
@@ -18,7 +19,9 @@ export function watchForReturn(): void {
 
 async function answers(): Promise<boolean> {
   try {
-    return (await fetch(`${apiBaseUrl()}/auth/config`, { signal: AbortSignal.timeout(answerWaitMs) })).ok;
+    const signal = AbortSignal.timeout(answerWaitMs);
+    const { ok, headers } = await fetch(`${apiBaseUrl()}/auth/config`, { signal });
+    return ok && !isWebPage(headers);
   } catch {
     return false;
   }

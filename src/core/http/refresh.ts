@@ -1,7 +1,7 @@
 // Renews the access token, so that a user stays signed in across tabs, lost answers and short outages.
 import type { AuthTokensRecord } from '../../api/records/account';
 import { apiBaseUrl } from '../config/accessors';
-import { apiErrorCode, apiErrorStatus, ServiceError } from '../errors/apiError';
+import { apiErrorCode, apiErrorStatus, isWebPage, ServiceError } from '../errors/apiError';
 import { i18n } from '../language/i18n';
 import { isSessionCurrent, resetSessionState, sessionGeneration } from '../session/generation';
 import type { SessionResetReason } from '../session/generation';
@@ -29,7 +29,7 @@ const lockWaitMs = 10_000;
 const refusalCodes = ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'];
 
 /** The service refuses the token; trying again won't help. */
-export function isAuthError(failure: unknown): boolean {
+function isAuthError(failure: unknown): boolean {
   const status = apiErrorStatus(failure);
   return status === 401 || status === 403 || refusalCodes.includes(apiErrorCode(failure));
 }
@@ -151,7 +151,7 @@ async function resetAndReload(reason: SessionResetReason): Promise<void> {
 }
 
 /** Tries three times, unless the service refuses the token. */
-export async function postRefreshWithRetry(refreshToken: string): Promise<AuthTokensRecord> {
+async function postRefreshWithRetry(refreshToken: string): Promise<AuthTokensRecord> {
   for (let attempt = 0; ; attempt++) {
     try {
       return await postRefresh(refreshToken);
@@ -171,6 +171,9 @@ async function postRefresh(refreshToken: string): Promise<AuthTokensRecord> {
     body: JSON.stringify({ refresh_token: refreshToken }),
     signal: AbortSignal.timeout(requestTimeoutMs),
   });
+  // A firewall that forbids the call must not sign anybody out.
+  if (isWebPage(response.headers))
+    throw new ServiceError('A web page came in place of tokens', { status: 503 });
   const body: unknown = await response.json().catch(() => undefined);
   if (!response.ok) {
     const { status, headers } = response;

@@ -6,6 +6,8 @@ import { WebSocket, WebSocketServer } from 'ws';
 
 interface Answer {
   status: number;
+  /** JSON when left out. */
+  type?: string;
   body?: unknown;
 }
 type Handler = (request: { authorization?: string; body: string }) => Answer | Promise<Answer>;
@@ -49,7 +51,7 @@ beforeEach(async () => {
       authorization: request.headers.authorization,
       body: await bodyOf(request),
     })) ?? { status: 404 };
-    response.writeHead(answer.status, { 'Content-Type': 'application/json' });
+    response.writeHead(answer.status, { 'Content-Type': answer.type ?? 'application/json' });
     response.end(JSON.stringify(answer.body ?? {}));
   });
   await new Promise<void>((listening) => server.listen(0, listening));
@@ -111,6 +113,14 @@ it('renews the token once for all requests that were refused, and repeats each o
   expect(answers.map(({ data }) => data)).toEqual(Array(3).fill(`Bearer ${alice2}`));
   expect(calls.filter((call) => call === 'POST /auth/refresh')).toHaveLength(1);
   expect(storage.get('parlevo.refresh_token')).toBe('r2');
+});
+
+it('takes a web page in place of an answer for a service that is away', async () => {
+  const page = await loadPage();
+  const { apiErrorMessage } = await import('../errors/apiError');
+  routes['DELETE /moments/1'] = () => ({ status: 200, type: 'text/html', body: 'Welcome on board' });
+  const failure = await page.apiHttp.delete('/moments/1').catch((error: unknown) => error);
+  expect(apiErrorMessage(failure)).toContain('Parlevo can’t be reached');
 });
 
 it('passes a second refusal on, and a refusal of a sign-in at once', async () => {
@@ -300,8 +310,8 @@ it('ends the session when no token is accepted any more', async () => {
 it('keeps the session through failures that pass', async () => {
   const page = await loadPage();
   page.storeTokens(held(alice1, 'r1'));
-  let attempts = 0;
-  routes['POST /auth/refresh'] = () => (++attempts < 3 ? { status: 503 } : answerTokens(alice2, 'r2'));
+  const passing = [{ status: 503 }, { status: 403, type: 'text/html', body: 'Blocked by a firewall' }];
+  routes['POST /auth/refresh'] = () => passing.shift() ?? answerTokens(alice2, 'r2');
   expect(await page.refreshAccessToken()).toBe(alice2);
 });
 

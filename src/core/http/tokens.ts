@@ -92,7 +92,7 @@ export function ownRefreshToken(): string | null {
   return held?.refresh_token || readStoredRefreshToken();
 }
 
-export function readStoredRefreshToken(): string | null {
+function readStoredRefreshToken(): string | null {
   return readStored(storageKey) || null;
 }
 

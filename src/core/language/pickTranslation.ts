@@ -16,7 +16,7 @@ export function pickTranslation<Translation extends { language: string }>(
   return sameBase.length === 1 ? sameBase[0] : undefined;
 }
 
-export function normalizeLanguageTag(tag: string): string {
+function normalizeLanguageTag(tag: string): string {
   return tag.trim().replaceAll('_', '-').toLowerCase();
 }
 

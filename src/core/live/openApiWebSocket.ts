@@ -35,7 +35,7 @@ export async function openApiWebSocket(
 }
 
 /** Browsers can't give a socket headers, so the token stands in its address: never log it. */
-export function apiWebSocketUrl(path: string, token: string, traceId?: string): string {
+function apiWebSocketUrl(path: string, token: string, traceId?: string): string {
   const url = webSocketUrl(path);
   url.searchParams.set('access_token', token);
   if (traceId) url.searchParams.set('traceparent', toTraceparent(traceId));

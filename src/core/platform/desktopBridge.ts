@@ -110,24 +110,24 @@ export interface MomentUploadBridge {
   close(handle: string): unknown;
 }
 
-export interface TrayBridge {
+interface TrayBridge {
   updateRecordingState(state: { active: boolean }): unknown;
   onStartRecording(listener: () => void): Unsubscribe;
 }
 
-export interface LifecycleBridge {
+interface LifecycleBridge {
   setAuthenticated(authenticated: boolean): unknown;
   onPrepareQuit(listener: () => void): Unsubscribe;
   /** The client's answer to "prepare to quit", once no recording is running or being saved. */
   recordingSafeToQuit(): unknown;
 }
 
-export interface LocaleBridge {
+interface LocaleBridge {
   setLanguage(language: Language): unknown;
 }
 
 /** What the floating transcript window shows is settled where it is filled. */
-export interface TranscriptWindowBridge<State = unknown> {
+interface TranscriptWindowBridge<State = unknown> {
   update(state: State): unknown;
   /** True when the window opened. */
   open(state: State, options?: { userInitiated: true }): Promise<boolean>;
@@ -138,15 +138,15 @@ export interface TranscriptWindowBridge<State = unknown> {
 }
 
 /** Links of the application's own scheme that reached the shell. */
-export interface DeepLinkBridge {
+interface DeepLinkBridge {
   takePending(): Promise<string[]>;
   onPending(listener: () => void): Unsubscribe;
 }
 
 /** "granted", "denied", "restricted" or "not-determined"; anything else counts as unknown. */
-export type SystemPermission = string;
+type SystemPermission = string;
 
-export interface RecordingPermissionsBridge {
+interface RecordingPermissionsBridge {
   get(): Promise<{
     microphone: SystemPermission;
     systemAudio: SystemPermission;

@@ -17,9 +17,7 @@ export async function checkWebBundleUpdate(): Promise<WebBundleUpdate | undefine
   return plugin && fetchWebBundleUpdate(plugin);
 }
 
-export async function fetchWebBundleUpdate(
-  plugin: WebBundleUpdaterPlugin,
-): Promise<WebBundleUpdate | undefined> {
+async function fetchWebBundleUpdate(plugin: WebBundleUpdaterPlugin): Promise<WebBundleUpdate | undefined> {
   const release = await fetchLatestRelease('android-webbundle');
   if (!release || !isNewerVersion(release.version, appConfig.appVersion)) return undefined;
   const sha256 = await fetchBundleSha256(`${release.url}.sha256`);
@@ -33,7 +31,7 @@ export async function fetchWebBundleUpdate(
 }
 
 /** Reads what the usual checksum tools write: the digest, then perhaps a file name. */
-export async function fetchBundleSha256(url: string): Promise<string | undefined> {
+async function fetchBundleSha256(url: string): Promise<string | undefined> {
   try {
     const response = await fetch(url);
     const [digest = ''] = response.ok ? (await response.text()).trim().split(/\s+/) : [];

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useReturn } from './useReturn';
+import { useServiceReturn } from './useReturn';
 
 interface RetryProps {
   message?: ReactNode;
@@ -26,7 +26,7 @@ export function InlineRetry({
   className = '',
 }: RetryProps & { onRetry: () => void; className?: string }) {
   const { t } = useTranslation();
-  useReturn(onRetry);
+  useServiceReturn(onRetry);
   return (
     <div className={`pv-inline-retry ${className}`} role="status">
       <span>{message || t('common.loadFailed')}</span>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-export interface SegmentedTab<Value extends string> {
+interface SegmentedTab<Value extends string> {
   value: Value;
   label: ReactNode;
   disabled?: boolean;

@@ -5,7 +5,7 @@ import { runWhileVisible } from './canvasLoop';
 
 type Curve = (share: number) => number;
 
-export const linear: Curve = (share) => share;
+const linear: Curve = (share) => share;
 
 /** Starts slowly; the higher the power, the more so. */
 export const easeIn =
@@ -29,7 +29,7 @@ export function during(time: number, start: number, length: number, curve = line
   return curve(clamp((time - start) / length, 0, 1));
 }
 
-export interface Cue {
+interface Cue {
   /** In seconds from the start. */
   at: number;
   run: () => void;

@@ -3,7 +3,7 @@ import { createContext, use, useCallback, useEffect, useRef, useState, type Reac
 import { Portal } from './Portal';
 import { usePresence } from './usePresence';
 
-export type ToastVariant = 'success' | 'info' | 'error';
+type ToastVariant = 'success' | 'info' | 'error';
 export type ShowToast = (message: string, variant?: ToastVariant) => void;
 
 /** An error takes longer to read, and matters more, than a confirmation of what the user just did. */
@@ -40,10 +40,18 @@ export function ToastProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => () => clearTimeout(timer.current), []);
 
+  const box = toast && <ToastBox key={toast.id} toast={toast} open={open} />;
+  const isUrgent = toast?.variant === 'error';
   return (
     <ToastContext value={showToast}>
       {children}
-      {toast && <ToastBox key={toast.id} toast={toast} open={open} />}
+      <Portal>
+        {/* Always there: many screen readers only read what comes into a place that they know. An alert is read as it comes. */}
+        <div className="pv-toast-place" role="status">
+          {!isUrgent && box}
+        </div>
+        <div className="pv-toast-place">{isUrgent && box}</div>
+      </Portal>
     </ToastContext>
   );
 }
@@ -53,20 +61,16 @@ function ToastBox({ toast: { message, variant }, open }: { toast: Toast; open: b
   const present = usePresence(open, box);
   if (!present) return null;
   const Icon = icons[variant];
-  const urgent = variant === 'error';
   return (
-    <Portal>
-      <div
-        ref={box}
-        className={`pv-toast ${open ? '' : 'is-leaving'}`}
-        role={urgent ? 'alert' : 'status'}
-        aria-live={urgent ? 'assertive' : 'polite'}
-      >
-        <span className={`pv-toast__mark pv-toast__mark--${variant}`}>
-          <Icon size={16} aria-hidden="true" />
-        </span>
-        <span className="pv-toast__message">{message}</span>
-      </div>
-    </Portal>
+    <div
+      ref={box}
+      className={`pv-toast ${open ? '' : 'is-leaving'}`}
+      role={variant === 'error' ? 'alert' : undefined}
+    >
+      <span className={`pv-toast__mark pv-toast__mark--${variant}`}>
+        <Icon size={16} aria-hidden="true" />
+      </span>
+      <span className="pv-toast__message">{message}</span>
+    </div>
   );
 }

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
 import { ConfirmDialog } from './ConfirmDialog';
 
-export interface ConfirmOptions {
+interface ConfirmOptions {
   title?: string;
   description?: ReactNode;
   confirmLabel?: string;

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { apiErrorMessage } from '../errors/apiError';
-import { useReturn } from './useReturn';
+import { useServiceReturn } from './useReturn';
 
 export interface Loaded<Value> {
   /** Null before the first answer. */
@@ -61,7 +61,7 @@ export function useLoad<Value>(
   const loading = answer.request !== request;
   const isOfThisKey = answer.key === key;
   const reload = useCallback(() => setAttempt((count) => count + 1), []);
-  useReturn(() => {
+  useServiceReturn(() => {
     if (!loading && answer.error !== null) reload();
   });
   return {

@@ -16,8 +16,3 @@ export function useMediaQuery(query: string): boolean {
 export function useWideViewport(): boolean {
   return useMediaQuery('(min-width: 1024px)');
 }
-
-/** Room for the search field in the top bar. */
-export function useExtraWideViewport(): boolean {
-  return useMediaQuery('(min-width: 1280px)');
-}

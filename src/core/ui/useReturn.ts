@@ -1,11 +1,33 @@
 import { useEffect, useEffectEvent } from 'react';
 
 /** For what could not be read: calls back when the network or the service is there again. */
-export function useReturn(retry: () => void): void {
+export function useServiceReturn(retry: () => void): void {
   const callBack = useEffectEvent(retry);
   useEffect(() => {
     const listen = () => callBack();
     addEventListener('online', listen);
     return () => removeEventListener('online', listen);
+  }, []);
+}
+
+/** A window that comes to the front with another tab tells of both. */
+const sameReturnMs = 300;
+
+/** For what may have been changed in other tabs and on other devices, of which nobody tells: calls back when the user looks again. */
+export function useUserReturn(look: () => void): void {
+  const callBack = useEffectEvent(look);
+  useEffect(() => {
+    let lastReturn = -Infinity;
+    const listen = ({ timeStamp }: Event) => {
+      if (document.visibilityState !== 'visible' || timeStamp - lastReturn < sameReturnMs) return;
+      lastReturn = timeStamp;
+      callBack();
+    };
+    addEventListener('focus', listen);
+    document.addEventListener('visibilitychange', listen);
+    return () => {
+      removeEventListener('focus', listen);
+      document.removeEventListener('visibilitychange', listen);
+    };
   }, []);
 }

@@ -4,12 +4,16 @@ export type Release = () => void;
 
 /** Undefined when another tab, or this one, holds it. */
 export function takeFreeLock(name: string): Promise<Release | undefined> {
-  return request(name, { ifAvailable: true });
-}
-
-/** Waits for its turn. */
-export async function takeLock(name: string): Promise<Release> {
-  return (await request(name, {}))!;
+  // Missing on a page served over plain http, which can't record either.
+  if (!navigator.locks) return Promise.resolve(() => undefined);
+  return new Promise((resolve, reject) => {
+    navigator.locks
+      .request(`parlevo/${name}`, { ifAvailable: true }, (lock) => {
+        if (!lock) return resolve(undefined);
+        return new Promise<void>((release) => resolve(release));
+      })
+      .catch(reject);
+  });
 }
 
 /** Does nothing, and answers undefined, while somebody else holds it. */
@@ -24,17 +28,4 @@ export async function withFreeLock<Result>(
   } finally {
     release();
   }
-}
-
-function request(name: string, options: LockOptions): Promise<Release | undefined> {
-  // Missing on a page served over plain http, which can't record either.
-  if (!navigator.locks) return Promise.resolve(() => undefined);
-  return new Promise((resolve, reject) => {
-    navigator.locks
-      .request(`parlevo/${name}`, options, (lock) => {
-        if (!lock) return resolve(undefined);
-        return new Promise<void>((release) => resolve(release));
-      })
-      .catch(reject);
-  });
 }

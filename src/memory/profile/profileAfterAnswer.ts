@@ -4,7 +4,7 @@ import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/
 import { freshProfile, readProfile, useProfileStore } from './profileStore';
 
 /** Soon at first, then every half minute: ten minutes in all. */
-export const profilePollDelays = [2000, 4000, 8000, 16_000, ...Array<number>(18).fill(30_000)];
+const profilePollDelays = [2000, 4000, 8000, 16_000, ...Array<number>(18).fill(30_000)];
 
 let looking: AbortController | undefined;
 

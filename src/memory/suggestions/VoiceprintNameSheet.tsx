@@ -68,7 +68,7 @@ function NameForm({ item: { voiceprint }, onClose, onSubmit }: NameFormProps) {
         onChange={({ target }) => setText(target.value)}
         onKeyDown={keepComposing}
       />
-      <div>
+      <div className="pv-field">
         <p className="pv-label">{t('settings.vpSubjectLabel')}</p>
         <SpeakerSubjectPicker subject={subject} onChange={setSubject} />
       </div>

@@ -1,14 +1,13 @@
 import { create } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { SuggestionKind, SuggestionRecord } from '../../api/records/suggestion';
-import type { TodoRecord } from '../../api/records/todo';
-import { ServiceError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { resetSessionState } from '../../core/session/generation';
 import { MemorySource } from '../../schema/gen/common/v1/common_pb';
 import { SuggestionEventSchema } from '../../schema/gen/parlevo/v1/suggestion_pb';
 import { followSuggestionEvents } from './suggestionEvents';
-import { suggestionViewKey, useSuggestionStore } from './suggestionStore';
+import { useSuggestionStore } from './suggestionStore';
+import { suggestionViewKey } from './suggestionViews';
 
 vi.mock('../../core/http/api', () => ({
   api: {
@@ -16,8 +15,6 @@ vi.mock('../../core/http/api', () => ({
     refreshSuggestions: vi.fn(),
     acceptSuggestions: vi.fn(),
     dismissSuggestions: vi.fn(),
-    listTodos: vi.fn(),
-    updateTodo: vi.fn(),
     getProfile: vi.fn(),
   },
 }));
@@ -43,10 +40,6 @@ function suggestion(id: string, fields: Partial<SuggestionRecord> = {}): Suggest
   };
 }
 const person = (id: string, fields = {}) => suggestion(id, { kind: 'profile_relation', ...fields });
-
-function todo(id: string, fields: Partial<TodoRecord> = {}): TodoRecord {
-  return { todo_id: id, title: id, status: 'pending', origin: 'suggested', etag: 'first', ...fields };
-}
 
 const page = <Item>(items: Item[], next_page_token = '') => ({ items, next_page_token });
 
@@ -197,36 +190,6 @@ test('a refresh of one kind leaves the others where they were', async () => {
   service.refreshSuggestions.mockRejectedValueOnce(new Error('away'));
   await expect(store().refreshSuggestions()).rejects.toThrow('away');
   expect(store().refreshingSuggestions).toBe(false);
-});
-
-test('to-dos stand where they belong, and what is done makes room for the next ones', async () => {
-  const [soon, later, open] = [
-    todo('soon', { due_at: '2026-03-02T08:00:00Z' }),
-    todo('later', { due_at: '2026-04-02T08:00:00Z' }),
-    todo('open'),
-  ];
-  service.listTodos.mockImplementation(async ({ status } = {}) =>
-    status === 'pending' ? page([soon, later], 'more') : page([todo('done', { status: 'completed' })]),
-  );
-  await store().loadTodos({ status: 'pending' }, { limit: 2 });
-  await store().loadTodos();
-  await store().loadTodos({ status: 'completed' });
-
-  const completed = { ...soon, status: 'completed', completed_at: '2026-03-03T08:00:00Z' } as const;
-  service.updateTodo.mockResolvedValueOnce(completed);
-  service.listTodos.mockResolvedValueOnce(page([later, open]));
-  await store().updateTodo(soon, { title: 'soon', status: 'completed' });
-  expect(store().todoViews['completed:all']!.ids).toEqual(['soon', 'done']);
-  await vi.waitFor(() => expect(store().todoViews['pending:all']!.ids).toEqual(['later', 'open']));
-
-  // Changed in another window: read again for the next attempt.
-  service.updateTodo.mockRejectedValueOnce(
-    new ServiceError('', { status: 409, data: { code: 'USER_TODO_ETAG_MISMATCH' } }),
-  );
-  service.listTodos.mockResolvedValueOnce(page([{ ...later, etag: 'second' }]));
-  await expect(store().updateTodo(later, { title: 'later', status: 'completed' })).rejects.toThrow();
-  await vi.waitFor(() => expect(store().todos.later!.etag).toBe('second'));
-  expect(store().busyTodoIds).toEqual([]);
 });
 
 test('answers for a user who has gone change nothing', async () => {

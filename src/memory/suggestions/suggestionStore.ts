@@ -1,4 +1,4 @@
-// What the service proposes to remember, and the user's to-dos: every record once, and lists that hold their ids.
+// What the service proposes to remember: every record once, and lists that hold their ids.
 import { create } from 'zustand';
 import type { WarningRecord } from '../../api/records/shared';
 import type {
@@ -7,18 +7,30 @@ import type {
   SuggestionRecord,
   SuggestionSkipReason,
 } from '../../api/records/suggestion';
-import type { TodoRecord, TodoStatus } from '../../api/records/todo';
 import type { SuggestionAcceptance, VoiceprintOverride } from '../../api/suggestions';
-import { apiErrorCode, apiErrorMessage } from '../../core/errors/apiError';
+import { apiErrorMessage } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
 import { MemorySource } from '../../schema/gen/common/v1/common_pb';
 import type { SuggestionChanged, SuggestionEvent } from '../../schema/gen/parlevo/v1/suggestion_pb';
 import { useProfileStore } from '../profile/profileStore';
-import { distinct, emptyView, newer, withArrivals, without, type ListViewState } from './listView';
+import {
+  distinct,
+  emptyView,
+  fillView,
+  mapViews,
+  newer,
+  whileBusy,
+  without,
+  type ChangeBusy,
+  type ListViewState,
+  type LoadOptions,
+  type StoredView,
+} from '../listView';
+import { useTodoStore } from '../todos/todoStore';
 import { followSuggestionEvents } from './suggestionEvents';
-import { compareTodos, filterOfTodoView, todoMatchesView, todoViewKey, type TodoFilter } from './todoViews';
+import { isOfAMoment, suggestionViewKey, withNews, withRefreshed } from './suggestionViews';
 
 /** What has just been found, for a notice over whatever page is open. */
 export interface SuggestionNoticeState {
@@ -38,28 +50,18 @@ export type VoiceprintName = Pick<VoiceprintOverride, 'suggested_display_name'> 
 /** By suggestion. */
 export type SkipReasons = ReadonlyMap<string, SuggestionSkipReason>;
 
-export interface AcceptedSuggestions {
+interface AcceptedSuggestions {
   accepted: AcceptedSuggestionRecord[];
   /** Why the others were not. */
   skipped: SkipReasons;
-}
-
-interface LoadOptions {
-  /** Reads again what is there already. */
-  reset?: boolean;
-  limit?: number;
 }
 
 interface SuggestionData {
   suggestions: Record<string, SuggestionRecord>;
   /** By `suggestionViewKey`. */
   suggestionViews: Record<string, ListViewState>;
-  todos: Record<string, TodoRecord>;
-  /** By `todoViewKey`. */
-  todoViews: Record<string, ListViewState>;
   /** Being accepted or dismissed. */
   busySuggestionIds: readonly string[];
-  busyTodoIds: readonly string[];
   refreshingSuggestions: boolean;
   suggestionsRefreshedAt?: string;
   suggestionNotice?: SuggestionNoticeState;
@@ -82,24 +84,10 @@ interface SuggestionActions {
   startSuggestionEvents(): void;
   stopSuggestionEvents(): void;
   dismissSuggestionNotice(): void;
-  loadTodos(filter?: TodoFilter, options?: LoadOptions): Promise<void>;
-  /** Raises its failure; a to-do that was changed elsewhere is read again. */
-  updateTodo(
-    todo: TodoRecord,
-    content: { title: string; content?: string; due_at?: string; status: TodoStatus },
-  ): Promise<TodoRecord>;
   reset(): void;
 }
 
 export type SuggestionStore = SuggestionData & SuggestionActions;
-
-/** Names the list of all open suggestions, of those of a kind, or of those that came from one moment. */
-export function suggestionViewKey(kind?: SuggestionKind, momentId?: number): string {
-  return momentId ? `${kind ?? 'all'}${ofMoment(momentId)}` : (kind ?? 'all');
-}
-
-const ofMoment = (momentId: number | '') => `:moment-${momentId}`;
-const isOfAMoment = (key: string) => key.includes(ofMoment(''));
 
 /** As many as one address can name. */
 const suggestionIdBatch = 50;
@@ -109,10 +97,7 @@ const skipResolvedReasons: SuggestionSkipReason[] = ['already_accepted', 'dismis
 const nothing: SuggestionData = {
   suggestions: {},
   suggestionViews: {},
-  todos: {},
-  todoViews: {},
   busySuggestionIds: [],
-  busyTodoIds: [],
   refreshingSuggestions: false,
   suggestionsRefreshedAt: undefined,
   suggestionNotice: undefined,
@@ -125,42 +110,16 @@ const seenSuggestionIds = new Set<string>();
 let suggestionEventsController: AbortController | undefined;
 
 export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
-  type Views = 'suggestionViews' | 'todoViews';
+  const viewOf = (key: string): StoredView => ({
+    get: () => get().suggestionViews[key] ?? emptyView,
+    change: (change) =>
+      set(({ suggestionViews }) => ({
+        suggestionViews: { ...suggestionViews, [key]: { ...(suggestionViews[key] ?? emptyView), ...change } },
+      })),
+  });
 
-  function changeView(views: Views, key: string, change: Partial<ListViewState>): void {
-    set((state) => ({
-      [views]: { ...state[views], [key]: { ...(state[views][key] ?? emptyView), ...change } },
-    }));
-  }
-
-  /** @param keep stores the records and answers the ids of those that belong into the list */
-  async function fillView<Item>(
-    views: Views,
-    key: string,
-    { reset = false, limit = emptyView.limit }: LoadOptions,
-    read: () => Promise<{ items: Item[]; next_page_token: string }>,
-    keep: (items: Item[]) => string[],
-  ): Promise<void> {
-    const before = get()[views][key] ?? emptyView;
-    if (before.loading || (before.loaded && !reset)) return;
-    const session = sessionGeneration();
-    // What is there stays until the answer takes its place.
-    changeView(views, key, { loading: true, error: undefined, limit });
-    try {
-      const { items, next_page_token } = await read();
-      if (!isSessionCurrent(session)) return;
-      const ids = keep(items);
-      changeView(views, key, {
-        ids: withArrivals(get()[views][key]?.ids ?? [], before.ids, ids),
-        nextPageToken: next_page_token,
-        loaded: true,
-        loading: false,
-      });
-    } catch (failure) {
-      if (isSessionCurrent(session))
-        changeView(views, key, { loading: false, error: apiErrorMessage(failure) });
-    }
-  }
+  const changeBusy: ChangeBusy = (next) =>
+    set(({ busySuggestionIds }) => ({ busySuggestionIds: next(busySuggestionIds) }));
 
   /** Answers the ids of those that are still to be decided. */
   function keepSuggestions(items: readonly SuggestionRecord[]): string[] {
@@ -213,22 +172,6 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
     return open;
   }
 
-  /** While a request for these runs, further ones are refused. */
-  async function whileBusy<Result>(
-    list: 'busySuggestionIds' | 'busyTodoIds',
-    ids: readonly string[],
-    action: () => Promise<Result>,
-  ): Promise<Result> {
-    const session = sessionGeneration();
-    set((state) => ({ [list]: [...state[list], ...ids] }));
-    try {
-      return await action();
-    } finally {
-      if (isSessionCurrent(session))
-        set((state) => ({ [list]: state[list].filter((id) => !ids.includes(id)) }));
-    }
-  }
-
   async function handleEvent(event: SuggestionEvent, session: number): Promise<void> {
     const { changed } = event;
     if (!changed?.suggestionIds.length || !isSessionCurrent(session)) return;
@@ -236,51 +179,10 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
     const open = await rereadSuggestions(changed.suggestionIds, session);
     const news = open.filter((id) => !seenSuggestionIds.has(id));
     for (const id of open) seenSuggestionIds.add(id);
-    showFirst(open, momentId);
-    announce(news, momentId);
-  }
-
-  /** In the lists that anybody has opened; the last one ends up first. */
-  function showFirst(ids: readonly string[], momentId: number | undefined): void {
     set(({ suggestions, suggestionViews }) => ({
-      suggestionViews: mapViews(suggestionViews, (view, key) => {
-        if (!(view.loaded || view.loading) || (isOfAMoment(key) && !key.endsWith(ofMoment(momentId ?? ''))))
-          return view;
-        const arrived = ids.filter((id) => isOfKind(key, suggestions[id]));
-        return arrived.length > 0 ? { ...view, ids: distinct([...arrived.toReversed(), ...view.ids]) } : view;
-      }),
+      suggestionViews: withNews(suggestionViews, suggestions, open, momentId),
     }));
-  }
-
-  /** @param found all that are open, of these kinds or, without any, of all */
-  function showRefreshed(
-    found: readonly string[],
-    kinds: readonly SuggestionKind[],
-    before: SuggestionData['suggestionViews'],
-  ): void {
-    const isEveryKind = kinds.length === 0;
-    set(({ suggestions, suggestionViews }) => {
-      const isRefreshed = (id: string) =>
-        isEveryKind || kinds.includes(suggestions[id]?.kind as SuggestionKind);
-      const views = isEveryKind ? { all: emptyView, ...suggestionViews } : suggestionViews;
-      return {
-        suggestionViews: mapViews(views, (view, key) => {
-          const arrange = (ids: readonly string[]) => withArrivals(view.ids, before[key]?.ids ?? [], ids);
-          if (isOfAMoment(key)) return view;
-          if (key === 'all' && !isEveryKind) {
-            // The answer tells nothing of the other kinds, nor of their further pages.
-            const others = view.ids.filter((id) => !isRefreshed(id));
-            const ids = [...found, ...others].toSorted((a, b) =>
-              compareByAge(suggestions[a], suggestions[b]),
-            );
-            return view.loaded ? { ...view, ids: arrange(ids), error: undefined } : view;
-          }
-          if (!isEveryKind && !kinds.includes(key as SuggestionKind)) return view;
-          const ids = found.filter((id) => isOfKind(key, suggestions[id]));
-          return { ...view, ids: arrange(ids), nextPageToken: '', loaded: true, error: undefined };
-        }),
-      };
-    });
+    announce(news, momentId);
   }
 
   function announce(ids: readonly string[], momentId: number | undefined): void {
@@ -296,65 +198,34 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
     });
   }
 
-  function keepTodos(items: readonly TodoRecord[], viewKey: string): string[] {
-    const todos = items.map((item) => newer(get().todos[item.todo_id], item));
-    set((state) => ({
-      todos: { ...state.todos, ...Object.fromEntries(todos.map((todo) => [todo.todo_id, todo])) },
-    }));
-    return todos.filter((todo) => todoMatchesView(todo, viewKey)).map(({ todo_id }) => todo_id);
-  }
-
-  /** In all lists that it belongs to now, at its place. */
-  function mergeTodo(todo: TodoRecord): void {
-    set((state) => {
-      const todos = { ...state.todos, [todo.todo_id]: todo };
-      const todoViews = mapViews(state.todoViews, (view, key) => {
-        const others = view.ids.filter((id) => id !== todo.todo_id);
-        const ids = view.loaded && todoMatchesView(todo, key) ? [...others, todo.todo_id] : others;
-        return { ...view, ids: ids.toSorted((a, b) => compareTodos(todos[a], todos[b])) };
-      });
-      return { todos, todoViews };
-    });
-    // What is done makes room for what the service still has.
-    rereadTodoViews(({ ids, nextPageToken, limit }) => ids.length < limit && nextPageToken !== '');
-  }
-
-  function rereadTodoViews(isMeant: (view: ListViewState) => boolean): void {
-    for (const [key, view] of Object.entries(get().todoViews))
-      if (view.loaded && isMeant(view))
-        void get().loadTodos(filterOfTodoView(key), { reset: true, limit: view.limit });
-  }
-
   return {
     ...nothing,
 
     loadSuggestions: (kind, { momentId, ...options } = {}) =>
       fillView(
-        'suggestionViews',
-        suggestionViewKey(kind, momentId),
+        viewOf(suggestionViewKey(kind, momentId)),
         options,
         () => api.listSuggestions({ kind, limit: options.limit, moment_id: momentId }),
         keepSuggestions,
       ),
 
     async loadMoreSuggestions(kind, limit = emptyView.limit) {
-      const key = suggestionViewKey(kind);
-      const view = get().suggestionViews[key];
-      if (!view?.nextPageToken || view.loading) return;
+      const view = viewOf(suggestionViewKey(kind));
+      const { nextPageToken, loading } = view.get();
+      if (!nextPageToken || loading) return;
       const session = sessionGeneration();
-      changeView('suggestionViews', key, { loading: true, error: undefined });
+      view.change({ loading: true, error: undefined });
       try {
-        const page = await api.listSuggestions({ kind, page_token: view.nextPageToken, limit });
+        const page = await api.listSuggestions({ kind, page_token: nextPageToken, limit });
         if (!isSessionCurrent(session)) return;
         const ids = keepSuggestions(page.items);
-        changeView('suggestionViews', key, {
-          ids: distinct([...(get().suggestionViews[key]?.ids ?? []), ...ids]),
+        view.change({
+          ids: distinct([...view.get().ids, ...ids]),
           nextPageToken: page.next_page_token,
           loading: false,
         });
       } catch (failure) {
-        if (isSessionCurrent(session))
-          changeView('suggestionViews', key, { loading: false, error: apiErrorMessage(failure) });
+        if (isSessionCurrent(session)) view.change({ loading: false, error: apiErrorMessage(failure) });
       }
     },
 
@@ -366,7 +237,10 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
       try {
         const answer = await api.refreshSuggestions(kinds);
         if (!isSessionCurrent(session)) return answer.warnings;
-        showRefreshed(keepSuggestions(answer.suggestions), kinds, before);
+        const found = keepSuggestions(answer.suggestions);
+        set(({ suggestions, suggestionViews }) => ({
+          suggestionViews: withRefreshed(suggestionViews, suggestions, found, kinds, before),
+        }));
         set({ suggestionsRefreshedAt: answer.refreshed_at ?? new Date().toISOString() });
         return answer.warnings;
       } finally {
@@ -380,7 +254,7 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
       const sent = items.filter(({ suggestion_id }) => !busy.includes(suggestion_id));
       const ids = sent.map(({ suggestion_id }) => suggestion_id);
       if (ids.length === 0) return { accepted: [], skipped: new Map() };
-      return whileBusy('busySuggestionIds', ids, async () => {
+      return whileBusy(changeBusy, ids, async () => {
         const answer = await api.acceptSuggestions(
           sent.map((item) => toAcceptance(item, names[item.suggestion_id])),
         );
@@ -394,7 +268,7 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
               answer.skipped.find(({ suggestion_id }) => suggestion_id === id)?.reason ?? 'unknown',
             );
         markHandled(ids.filter((id) => !skipped.has(id) || skipResolvedReasons.includes(skipped.get(id)!)));
-        for (const { todo } of answer.accepted) if (todo) mergeTodo(todo);
+        for (const { todo } of answer.accepted) if (todo) useTodoStore.getState().mergeTodo(todo);
         if (sent.some(({ suggestion_id, kind }) => accepted.has(suggestion_id) && isPartOfProfile(kind)))
           void useProfileStore.getState().loadProfile();
         // Another attempt with the old version would be refused again.
@@ -407,7 +281,7 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
     async dismissSuggestion({ suggestion_id }) {
       if (get().busySuggestionIds.includes(suggestion_id)) return;
       const session = sessionGeneration();
-      await whileBusy('busySuggestionIds', [suggestion_id], async () => {
+      await whileBusy(changeBusy, [suggestion_id], async () => {
         await api.dismissSuggestions([suggestion_id]);
         if (isSessionCurrent(session)) markHandled([suggestion_id]);
       });
@@ -434,33 +308,6 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
 
     dismissSuggestionNotice: () => set({ suggestionNotice: undefined }),
 
-    loadTodos(filter = {}, options = {}) {
-      const key = todoViewKey(filter);
-      return fillView(
-        'todoViews',
-        key,
-        options,
-        () => api.listTodos({ ...filter, limit: options.limit }),
-        (items) => keepTodos(items, key),
-      );
-    },
-
-    async updateTodo(todo, content) {
-      if (get().busyTodoIds.includes(todo.todo_id)) return todo;
-      const session = sessionGeneration();
-      return whileBusy('busyTodoIds', [todo.todo_id], async () => {
-        try {
-          const updated = await api.updateTodo(todo.todo_id, content, todo.etag);
-          if (isSessionCurrent(session)) mergeTodo(updated);
-          return updated;
-        } catch (failure) {
-          if (isSessionCurrent(session) && apiErrorCode(failure) === 'USER_TODO_ETAG_MISMATCH')
-            rereadTodoViews(({ ids }) => ids.includes(todo.todo_id));
-          throw failure;
-        }
-      });
-    },
-
     reset() {
       get().stopSuggestionEvents();
       handledSuggestionIds.clear();
@@ -472,25 +319,8 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
 
 onSessionReset(() => useSuggestionStore.getState().reset());
 
-function mapViews(
-  views: Record<string, ListViewState>,
-  change: (view: ListViewState, key: string) => ListViewState,
-): Record<string, ListViewState> {
-  return Object.fromEntries(Object.entries(views).map(([key, view]) => [key, change(view, key)]));
-}
-
 function isPartOfProfile(kind: SuggestionKind): boolean {
   return kind === 'profile_relation' || kind === 'profile_goal';
-}
-
-function isOfKind(viewKey: string, suggestion: SuggestionRecord | undefined): boolean {
-  const [kind] = viewKey.split(':');
-  return kind === 'all' || kind === suggestion?.kind;
-}
-
-/** The newest first, as the service lists them. */
-function compareByAge(a: SuggestionRecord | undefined, b: SuggestionRecord | undefined): number {
-  return (b?.updated_at ?? '').localeCompare(a?.updated_at ?? '');
 }
 
 /** The moment whose minutes the suggestions come from. */

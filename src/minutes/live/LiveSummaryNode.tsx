@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { Markdown, MarkdownCards } from '../../core/ui/Markdown';
 import type { LiveSummaryBlock, LiveSummaryBlockType } from '../../recording/live/liveSummary';
 import { StructuredBlock } from './StructuredBlocks';
-import { blockPlainTextContent, structuredBlockContent } from './structuredBlocks';
+import { blockPlainTextContent, structuredBlockContent } from './blockContent';
 
 export type JumpToSegment = (segmentId: string) => void;
 
@@ -71,7 +71,7 @@ function NodeMeta({ type }: { type?: LiveSummaryBlockType }) {
   );
 }
 
-export function LiveSummaryBlockBody({ block }: { block: LiveSummaryBlock }) {
+function LiveSummaryBlockBody({ block }: { block: LiveSummaryBlock }) {
   const structured = useMemo(() => structuredBlockContent(block), [block]);
   if (structured) return <StructuredBlock content={structured} />;
   const text = blockPlainTextContent(block);

@@ -6,6 +6,7 @@ import { useFollowScroll } from '../useFollowScroll';
 import { LiveSummaryMarkdown, LiveSummaryNode, type JumpToSegment } from './LiveSummaryNode';
 import { LiveSummaryOutline } from './LiveSummaryOutline';
 import './live.css';
+import './liveSummary.css';
 
 interface LiveSummaryPaneProps {
   summary: LiveSummaryState;

@@ -1,9 +1,4 @@
-import type {
-  CardGridContent,
-  StructuredBlockContent,
-  TableContent,
-  TimelineContent,
-} from './structuredBlocks';
+import type { CardGridContent, StructuredBlockContent, TableContent, TimelineContent } from './blockContent';
 
 export function StructuredBlock({ content }: { content: StructuredBlockContent }) {
   if (content.type === 'table') return <TableBlock content={content} />;
@@ -13,7 +8,7 @@ export function StructuredBlock({ content }: { content: StructuredBlockContent }
 
 // The lists below never change in part, so that a place in them is as good as a name.
 
-export function TableBlock({ content: { caption, headers, rows } }: { content: TableContent }) {
+function TableBlock({ content: { caption, headers, rows } }: { content: TableContent }) {
   return (
     <div className="pv-live-table" tabIndex={0}>
       <table>
@@ -41,7 +36,7 @@ export function TableBlock({ content: { caption, headers, rows } }: { content: T
   );
 }
 
-export function CardGridBlock({ content: { label, cards } }: { content: CardGridContent }) {
+function CardGridBlock({ content: { label, cards } }: { content: CardGridContent }) {
   return (
     <>
       <h3 className="pv-live-block__label">{label}</h3>
@@ -61,7 +56,7 @@ export function CardGridBlock({ content: { label, cards } }: { content: CardGrid
   );
 }
 
-export function TimelineBlock({ content: { label, nodes } }: { content: TimelineContent }) {
+function TimelineBlock({ content: { label, nodes } }: { content: TimelineContent }) {
   return (
     <>
       <h3 className="pv-live-block__label">{label}</h3>

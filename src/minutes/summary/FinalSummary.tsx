@@ -6,7 +6,6 @@ import { ClampedText, useWholeTexts } from './ClampedText';
 import { SummaryColumns } from './SummaryColumns';
 import { fullContentText } from './summaryExcerpt';
 import { summaryLeadText, visibleSections } from './summaryTexts';
-import './summary.css';
 import './sections.css';
 import './print.css';
 

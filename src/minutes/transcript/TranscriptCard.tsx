@@ -9,7 +9,7 @@ import './transcript.css';
 
 const linesPerGroup = 50;
 
-export interface SpeakerLabel {
+interface SpeakerLabel {
   text: string;
   /** Only guessed; the hint says why. */
   tentative?: boolean;
@@ -27,7 +27,7 @@ interface TranscriptCardProps {
   speakerLabel?: SpeakerLabelOf;
 }
 
-export const defaultSpeakerLabel: SpeakerLabelOf = ({ speaker_display_name }) =>
+const defaultSpeakerLabel: SpeakerLabelOf = ({ speaker_display_name }) =>
   speaker_display_name ? { text: speaker_display_name } : null;
 
 const noSources: readonly { text?: string }[] = [];

@@ -9,7 +9,7 @@ const longestPrefix = 40;
 /** Many sentences begin with "I think we": of a line that was corrected, so much of the beginning has to be left. */
 const leastShare = 0.5;
 
-export function normalizeQuote(text: string): string {
+function normalizeQuote(text: string): string {
   return text.replace(/\s+/g, '').toLowerCase();
 }
 

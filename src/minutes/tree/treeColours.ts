@@ -59,7 +59,7 @@ export function sectionAccentColor(
   );
 }
 
-export function foldHueIntoBands(hue: number): number {
+function foldHueIntoBands(hue: number): number {
   let position = ((((hue % 360) + 360) % 360) / 360) * hueBandsWidth;
   for (const [start, end] of hueBands) {
     if (position < end - start) return (start + position) % 360;
@@ -83,7 +83,7 @@ export function rgbToOklch([red, green, blue]: Rgb): { lightness: number; chroma
 }
 
 /** The nearest colour that a screen can show: paler, never another hue. */
-export function fitToSrgbGamut(lightness: number, chroma: number, hue: number): Rgb {
+function fitToSrgbGamut(lightness: number, chroma: number, hue: number): Rgb {
   const angle = (hue * Math.PI) / 180;
   for (let step = 0; step <= gamutSteps; step++) {
     const reduced = chroma * (1 - step / gamutSteps);

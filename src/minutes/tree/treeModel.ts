@@ -15,14 +15,14 @@ export interface Branch {
   radius: number;
 }
 
-export interface TreeRows {
+interface TreeRows {
   trunkX: number;
   topY: number;
   clip: { x: number; y: number; width: number; height: number };
   items: Branch[];
 }
 
-export interface TreeSection extends Branch {
+interface TreeSection extends Branch {
   color: string;
   /** The same colour, transparent. */
   fade: string;

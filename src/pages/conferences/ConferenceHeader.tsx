@@ -23,7 +23,7 @@ export function ConferenceHeader({ conference, counts, timeZone, manageable }: C
   const sessionCount = Math.max(counts.total, conference.session_count);
   const isElsewhere = foreignTimeZoneLabel(conference.time_zone) !== undefined;
   const facts = [
-    conferenceDateRange(conference),
+    conferenceDateRange(conference, timeZone),
     conference.location,
     sessionCount > 0 ? t('conference.sessionCount', { n: sessionCount }) : '',
     counts.withMinutes > 0 ? t('conference.minutesCount', { n: counts.withMinutes }) : '',

@@ -1,6 +1,7 @@
 // "/meetings" leads to the conference that goes on or comes next.
 import { useTranslation } from 'react-i18next';
 import { Navigate } from 'react-router';
+import { useAuthStore } from '../../core/auth/authStore';
 import { api } from '../../core/http/api';
 import { routes } from '../../core/routes';
 import { EmptyState } from '../../core/ui/EmptyState';
@@ -8,6 +9,7 @@ import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { useLoad } from '../../core/ui/useLoad';
 import { ConferenceShell, ConferenceSkeleton } from './ConferenceFrame';
 import { useConferenceLink } from './conferenceLinks';
+import { FindOwnConferences } from './organiser/OwnConferenceLinks';
 import { usePolling } from './usePolling';
 
 const retryMs = 5000;
@@ -15,6 +17,7 @@ const retryMs = 5000;
 export function ConferencesPage() {
   const { t } = useTranslation();
   const link = useConferenceLink();
+  const authed = useAuthStore((store) => store.authed);
   const { value, error, reload } = useLoad('conferences', () => api.listConferences({ limit: 1 }));
   usePolling(error !== null, retryMs, async () => reload());
 
@@ -28,7 +31,11 @@ export function ConferencesPage() {
     );
   return (
     <ConferenceShell kicker={t('conference.kicker')}>
-      {error ? <ErrorBanner message={error} /> : <EmptyState title={t('conference.empty')} />}
+      {error ? (
+        <ErrorBanner message={error} />
+      ) : (
+        <EmptyState title={t('conference.empty')} action={authed && <FindOwnConferences />} />
+      )}
     </ConferenceShell>
   );
 }

@@ -22,6 +22,11 @@ const untouched: ConferenceView = { layout: 'list', clock: 'visitor', isExpanded
 /** As the pages were left last. */
 const left = new Map<string, ConferenceView>();
 
+/** For the pages of its sessions: a talk must not begin at another hour there than in the schedule. */
+export function chosenClock(slug: string): ConferenceView['clock'] {
+  return left.get(slug)?.clock ?? untouched.clock;
+}
+
 /** The address of the schedule, to which the pages of its sessions lead back. */
 export const scheduleHash = '#schedule';
 

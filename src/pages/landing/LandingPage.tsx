@@ -1,6 +1,6 @@
 // What a signed-in visitor reads: six chapters over a moving background.
-import { lazy, memo, Suspense, useEffect, useRef, useState } from 'react';
-import { importEventually } from '../../core/util/importing';
+import { memo, useEffect, useRef, useState } from 'react';
+import { lazyExtra } from '../../core/ui/lazyExtra';
 import { AskChapter } from './chapters/AskChapter';
 import { CapabilitiesChapter } from './chapters/CapabilitiesChapter';
 import { ClosingChapter } from './chapters/ClosingChapter';
@@ -13,9 +13,7 @@ import { LandingHeader } from './LandingHeader';
 import type { PromoTheme } from './promoTheme';
 import { useVisitor } from './useVisitor';
 
-const Scenery = lazy(async () => ({
-  default: (await importEventually(() => import('./scenery/Scenery'))).Scenery,
-}));
+const Scenery = lazyExtra(async () => (await import('./scenery/Scenery')).Scenery);
 
 interface LandingPageProps {
   theme: PromoTheme;
@@ -32,11 +30,7 @@ export function LandingPage({ theme, onToggleTheme, showing }: LandingPageProps)
 
   return (
     <>
-      {hasScenery && (
-        <Suspense>
-          <Scenery />
-        </Suspense>
-      )}
+      {hasScenery && <Scenery />}
       <LandingHeader theme={theme} onToggleTheme={onToggleTheme} isScrolled={isScrolled} />
       <Chapters key={showing} />
       <ChapterRail ref={rail} present={chapter} />

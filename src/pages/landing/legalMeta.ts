@@ -4,7 +4,7 @@
 export const legalContactEmail = import.meta.env.PARLEVO_BUILD_LEGAL_EMAIL?.trim() || undefined;
 
 /** The day on which both documents took effect, in all languages. */
-export const legalEffectiveDate = '2026-08-25';
+const legalEffectiveDate = '2026-08-25';
 
 /** Written out in UTC, so that no reader west of it sees the day before. */
 export function formatLegalDate(locale: string): string {

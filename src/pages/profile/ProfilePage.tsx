@@ -6,7 +6,7 @@ import { useAuthStore } from '../../core/auth/authStore';
 import { Avatar } from '../../core/ui/Avatar';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { Spinner } from '../../core/ui/Spinner';
-import { useReturn } from '../../core/ui/useReturn';
+import { useServiceReturn } from '../../core/ui/useReturn';
 import { useProfileStore } from '../../memory/profile/profileStore';
 import { ConversationComposition } from './composition/ConversationComposition';
 import { FactsSection } from './facts/FactsSection';
@@ -28,7 +28,7 @@ export function ProfilePage() {
     void store.loadProfile();
   }, []);
 
-  useReturn(() => {
+  useServiceReturn(() => {
     if (error) void loadProfile();
   });
 

@@ -6,13 +6,9 @@ import { currentLocale } from '../../core/language/i18n';
 import { addDays } from '../../core/time/calendarDays';
 import { Spinner } from '../../core/ui/Spinner';
 import { useElementWidth } from '../../core/ui/useElementSize';
-import {
-  buildActivityHeatmap,
-  visibleHeatmapWeeks,
-  type HeatmapDay,
-  type HeatmapWeek,
-} from './activityHeatmap';
+import { buildActivityHeatmap, visibleHeatmapWeeks, type HeatmapDay, type HeatmapWeek } from './activityGrid';
 import type { ActivityDays } from './useActivityDays';
+import './activityHeatmap.css';
 
 interface ActivityHeatmapProps {
   activity: ActivityDays;
@@ -32,7 +28,7 @@ export function ActivityHeatmap({ activity, today }: ActivityHeatmapProps) {
       ? t('record.activity.durationHours', { hours: Math.floor(minutes / 60), minutes: minutes % 60 })
       : t('record.activity.durationMinutes', { minutes });
   return (
-    <section className="pv-card pv-activity">
+    <section className={`pv-card pv-activity ${days ? '' : 'is-unknown'}`}>
       <header className="pv-activity__head">
         <div>
           <h2 className="pv-h3">{t('record.activity.title')}</h2>

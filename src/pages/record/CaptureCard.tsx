@@ -8,6 +8,7 @@ import { CaptureModeTabs } from './CaptureModeTabs';
 import { ComposePanel, type ComposeActions } from './ComposePanel';
 import { RecordButton } from './RecordButton';
 import { useFileArrival } from './useFileArrival';
+import './capture.css';
 
 export interface CaptureCardProps {
   mode: CaptureMode;

@@ -5,14 +5,15 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '../../core/ui/Button';
 import { Spinner } from '../../core/ui/Spinner';
 import { TextArea, TextField } from '../../core/ui/TextField';
-import { useKeptDraft } from '../../core/unsaved/useKeptDraft';
+import type { UnsavedForm } from '../../core/unsaved/unsavedForm';
+import { findUnsavedForm, useUnsavedForm } from '../../core/unsaved/useUnsavedForm';
 import { parseUrl } from '../../core/util/parseUrl';
 import { characterCount } from '../../core/util/text';
 import { DictationButton } from '../../recording/dictation/DictationButton';
 import { cutUnits } from './captureFiles';
 import { captureModes, type CaptureMode } from './captureModes';
 import { CaptureModeGlyph } from './CaptureModeTabs';
-import { composeSubject, findComposeDraft, nothingWritten, type ComposeFields } from './composeDraft';
+import { composeSubject, nothingWritten, type ComposeFields } from './composeDraft';
 
 export interface ComposeActions {
   busy: boolean;
@@ -20,7 +21,7 @@ export interface ComposeActions {
   progress: number;
   /** A file that was picked, dropped or pasted. */
   onFile: (file: File, pickerKind?: 'image' | 'file') => void;
-  onDraft: (fields: ComposeFields) => void;
+  onDraft: (mode: CaptureMode, fields: ComposeFields) => void;
   onSubmit: (mode: 'text' | 'link', fields: ComposeFields) => void;
 }
 
@@ -40,7 +41,7 @@ const headings = {
 } as const;
 
 export function ComposePanel(properties: ComposePanelProps) {
-  const [draft] = useState(() => findComposeDraft(properties.mode));
+  const [draft] = useState(() => findUnsavedForm(composeSubject(properties.mode), nothingWritten));
   return (
     <Suspense>
       <ComposeForm {...properties} draft={draft} />
@@ -49,13 +50,12 @@ export function ComposePanel(properties: ComposePanelProps) {
 }
 
 interface ComposeFormProps extends ComposePanelProps {
-  draft: Promise<ComposeFields>;
+  draft: Promise<UnsavedForm<ComposeFields> | undefined>;
 }
 
 function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }: ComposeFormProps) {
   const { t } = useTranslation();
-  const [fields, setFields] = useState(use(draft));
-  const change = (changed: Partial<ComposeFields>) => setFields((last) => ({ ...last, ...changed }));
+  const { form: fields, change } = useUnsavedForm(composeSubject(mode), nothingWritten, use(draft));
   const changeText = (text: string) => change({ text: cutUnits(text, longestText) });
   const [dictating, setDictating] = useState(false);
   const textArea = useRef<HTMLTextAreaElement>(null);
@@ -64,15 +64,13 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
     if (dictating && fields.text) textArea.current?.scrollTo(0, textArea.current.scrollHeight);
   }, [dictating, fields.text]);
   const isWritten = mode === 'text' || mode === 'link';
-  const isWorthKeeping = isWritten && Object.values(fields).some((text) => text !== '');
-  useKeptDraft(composeSubject(mode), isWorthKeeping ? fields : undefined);
   const isValid = mode === 'text' ? fields.text.trim() !== '' : isWebUrl(fields.uri);
 
   const keepDraft = useEffectEvent(onDraft);
   useEffect(() => {
-    keepDraft(fields);
-    return () => keepDraft(nothingWritten);
-  }, [fields]);
+    keepDraft(mode, fields);
+    return () => keepDraft(mode, nothingWritten);
+  }, [mode, fields]);
 
   return (
     <form

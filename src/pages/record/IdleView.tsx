@@ -1,4 +1,5 @@
 // The record page while nothing records: one button, and what has been gathered so far.
+import { CloudOff } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { calendarDay, mondayOf, startOfDay } from '../../core/time/calendarDays';
 import { formatMonthDayWeekday } from '../../core/time/format';
@@ -20,6 +21,10 @@ interface IdleViewProps {
   capture: CaptureCardProps;
   /** An earlier recording is still on its way. */
   saving: boolean;
+  /** A note or a file still goes to the timeline, though its user has been on another page. */
+  capturing?: boolean;
+  /** One lies on this device until the service can be reached. */
+  waiting?: boolean;
   lastSavedMomentId: number | null;
   list: MomentList;
   activity: ActivityDays;
@@ -29,6 +34,7 @@ interface IdleViewProps {
 }
 
 export function IdleView({ now, list, activity, onOpen, ...page }: IdleViewProps) {
+  const { t } = useTranslation();
   const isWide = useWideViewport();
   const { starting, compose } = page.capture;
   // It comes late, for a few: where it doesn't push the record button away.
@@ -44,7 +50,18 @@ export function IdleView({ now, list, activity, onOpen, ...page }: IdleViewProps
       <div className="pv-record__main">
         <CaptureCard {...page.capture} />
         {!isWide && destination}
-        <LastRecording saving={page.saving} lastSavedMomentId={page.lastSavedMomentId} onOpen={onOpen} />
+        {page.capturing && !compose.busy && (
+          <p className="pv-last-recording" role="status">
+            <Spinner size={16} />
+            {t('record.processingContent')}
+          </p>
+        )}
+        <LastRecording
+          saving={page.saving}
+          waiting={page.waiting}
+          lastSavedMomentId={page.lastSavedMomentId}
+          onOpen={onOpen}
+        />
         <ActivityHeatmap activity={activity} today={calendarDay(now)} />
       </div>
       <div className="pv-record__side">
@@ -75,10 +92,10 @@ function Greeting({ username, now, list }: Pick<IdleViewProps, 'username' | 'now
   );
 }
 
-type LastRecordingProps = Pick<IdleViewProps, 'saving' | 'lastSavedMomentId' | 'onOpen'>;
+type LastRecordingProps = Pick<IdleViewProps, 'saving' | 'waiting' | 'lastSavedMomentId' | 'onOpen'>;
 
 /** What became of the recording before. */
-function LastRecording({ saving, lastSavedMomentId, onOpen }: LastRecordingProps) {
+function LastRecording({ saving, waiting, lastSavedMomentId, onOpen }: LastRecordingProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -86,6 +103,12 @@ function LastRecording({ saving, lastSavedMomentId, onOpen }: LastRecordingProps
         <p className="pv-last-recording" role="status">
           <Spinner size={16} />
           {t('record.previousSaving')}
+        </p>
+      )}
+      {waiting && !saving && (
+        <p className="pv-last-recording" role="status">
+          <CloudOff className="pv-last-recording__icon" size={18} aria-hidden="true" />
+          {t('errors.recordingUploadsLater')}
         </p>
       )}
       {lastSavedMomentId !== null && (

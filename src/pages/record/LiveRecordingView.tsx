@@ -10,7 +10,7 @@ import type { LiveView } from '../../recording/live/channel';
 import { ConferenceBox, type ConferenceLink } from './ConferenceBox';
 import { RecordButton } from './RecordButton';
 import { TranscribeStatusChip } from './TranscribeStatusChip';
-import './live-view.css';
+import './liveView.css';
 
 /** What the view reads of the recorder. */
 export interface LiveRecording extends Omit<LiveView, 'transcribeReconnecting'> {
@@ -54,10 +54,13 @@ function LiveBar({ recorder }: { recorder: LiveRecording }) {
   const { t } = useTranslation();
   const { recording, stopping, elapsed } = recorder;
   const isLive = recording && !stopping;
+  const isHeard = recorder.transcribeStatus !== 'reconnecting' && recorder.transcribeStatus !== 'degraded';
   return (
     <header className={`pv-card pv-live-bar ${isLive ? 'is-live' : ''}`}>
       <p className="pv-live-bar__clock pv-clock">{formatClock(elapsed)}</p>
-      <p className="pv-live-bar__hint">{t(stopping ? 'record.stoppingRecording' : 'record.recordingLive')}</p>
+      <p className="pv-live-bar__hint">
+        {t(stopping ? 'record.stoppingRecording' : isHeard ? 'record.recordingLive' : 'record.recordingKept')}
+      </p>
       <Waveform active={isLive} className="pv-live-bar__wave" />
       <div className="pv-live-bar__foot">
         <TranscribeStatusChip

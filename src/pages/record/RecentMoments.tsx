@@ -9,6 +9,7 @@ import { useElementHeight } from '../../core/ui/useElementSize';
 import { useWideViewport } from '../../core/ui/useMediaQuery';
 import { MomentStatusSlot } from '../../minutes/MomentStatusSlot';
 import { CaptureModeGlyph } from './CaptureModeTabs';
+import './recentMoments.css';
 
 /** As in the stylesheet, with the line between two rows. */
 const rowPixels = 45;

@@ -7,6 +7,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '../../core/auth/authStore';
 import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
+import { useSuccession } from '../../core/ui/useSuccession';
 import { prefetchMp3Encoder } from '../../recording/audio/liveMp3';
 import { canCaptureSystemAudio } from '../../recording/audio/sources';
 import { useMomentsStore } from '../../recording/moments/momentsStore';
@@ -14,23 +15,38 @@ import { PermissionDialog } from '../../recording/permissions/PermissionDialog';
 import { RecordingGuideDialog } from '../../recording/permissions/RecordingGuideDialog';
 import { useRecordingGuide } from '../../recording/permissions/useRecordingGuide';
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
-import { mostWeeks } from './activityHeatmap';
+import { useHasWaitingRecordings } from '../../recording/segments/waiting';
+import { mostWeeks } from './activityGrid';
 import type { CaptureMode } from './captureModes';
 import { IdleView } from './IdleView';
 import { LivePage } from './LivePage';
 import { useActivityDays } from './useActivityDays';
-import { useCapture } from './useCapture';
+import { useCapture, useIsCapturing } from './useCapture';
 import { useNow } from '../../core/ui/useNow';
 import { useRecordingDestination } from './useRecordingDestination';
 
 export function RecordPage() {
+  const { t } = useTranslation();
   const isLive = useRecorderStore(({ recording, stopping }) => recording || stopping);
   // Forgets what the last recording left behind, unless one is running or being saved.
   useEffect(() => useRecorderStore.getState().resetIdle(), []);
   useEffect(() => void useMomentsStore.getState().loadMoments(), []);
   useEffect(prefetchMp3Encoder, []);
   useAnnouncements();
-  return isLive ? <LivePage /> : <IdlePage />;
+  const beginning = useSuccession<HTMLDivElement>(isLive, { scrolls: true });
+  return (
+    <>
+      {/* Not the other view's button: a key held too long would end the recording that it has just begun. */}
+      <div
+        ref={beginning}
+        role="group"
+        aria-label={t(isLive ? 'record.recordingLive' : 'record.tapToRecord')}
+        tabIndex={-1}
+        className="pv-sr-only"
+      />
+      {isLive ? <LivePage /> : <IdlePage />}
+    </>
+  );
 }
 
 /** Also for a recording that was saved, or failed to be, while the next one is running. */
@@ -79,6 +95,8 @@ function IdlePage() {
     useShallow((state) => ({ moments: state.moments, loading: state.loading, error: state.error })),
   );
   const activity = useActivityDays(mostWeeks, moments.length);
+  const hasWaitingRecordings = useHasWaitingRecordings();
+  const isCapturing = useIsCapturing();
   const recorder = useRecorderStore(
     useShallow((state) => ({
       starting: state.starting,
@@ -138,6 +156,8 @@ function IdlePage() {
           },
         }}
         saving={recorder.saving}
+        waiting={hasWaitingRecordings}
+        capturing={isCapturing}
         lastSavedMomentId={recorder.lastSavedMomentId}
         list={{ moments, loading, error }}
         activity={activity}

@@ -17,6 +17,7 @@ import { useSkin } from '../../core/ui/SkinSlot';
 import type { ActivityDays } from './useActivityDays';
 import { buildWeeklyReview, formatHours, type WeeklyReview } from './weeklyReview';
 import { WeeklyReviewChart } from './WeeklyReviewChart';
+import './weeklyReview.css';
 
 interface WeeklyReviewCardProps {
   activity: ActivityDays;
@@ -32,7 +33,7 @@ export function WeeklyReviewCard({ activity, moments, now }: WeeklyReviewCardPro
     [activity.value, moments, now],
   );
   return (
-    <section className="pv-card pv-review">
+    <section className={`pv-card pv-review ${activity.value ? '' : 'is-unknown'}`}>
       <header className="pv-review__head">
         <h2 className="pv-h3">
           <ChartLine size={16} aria-hidden="true" />

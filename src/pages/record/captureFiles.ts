@@ -41,7 +41,7 @@ export function deriveComposeTitle(text: string, uri: string, label: string): st
   return beginning || shortenKeepingExtension(uri.trim().replace(/^https?:\/\//, ''), titleLength) || label;
 }
 
-export function shortenKeepingExtension(value: string, length: number): string {
+function shortenKeepingExtension(value: string, length: number): string {
   if (value.length <= length) return value;
   const dot = value.lastIndexOf('.');
   const extension = dot > 0 && value.length - dot <= 8 ? value.slice(dot) : '';
@@ -59,7 +59,7 @@ export function buildMarkdownFile(title: string, text: string): File {
   return new File([`${content}\n`], `${safeFileName(title)}.md`, { type: 'text/markdown' });
 }
 
-export function safeFileName(title: string): string {
+function safeFileName(title: string): string {
   const name = title
     // oxlint-disable-next-line no-control-regex
     .replace(/[\u0000-\u001F\u007F/\\?%*:|"<>]/g, ' ')

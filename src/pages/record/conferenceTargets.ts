@@ -21,7 +21,7 @@ interface ConferenceTargets {
   requested?: ConferenceRecordingTarget;
 }
 
-export function isRecordableSession(session: ConferenceSessionRecord, now: Date): boolean {
+function isRecordableSession(session: ConferenceSessionRecord, now: Date): boolean {
   const start = Date.parse(session.starts_at);
   const end = Date.parse(session.ends_at ?? '') || start + openEndMs;
   const isFree = session.published && !session.live && !session.has_minutes;
@@ -98,6 +98,6 @@ function target(conference: ConferenceRecord, session: ConferenceSessionRecord):
   };
 }
 
-export function isSameTarget(a: ConferenceRecordingTarget, b: ConferenceRecordingTarget): boolean {
+function isSameTarget(a: ConferenceRecordingTarget, b: ConferenceRecordingTarget): boolean {
   return a.conference_id === b.conference_id && a.session_id === b.session_id;
 }

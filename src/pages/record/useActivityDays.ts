@@ -7,7 +7,7 @@ import { useLoad, type Loaded } from '../../core/ui/useLoad';
 export type ActivityDays = Loaded<readonly ActivityDayRecord[]>;
 
 /** This week and those before it, up to today. */
-export function activityRange(now: Date, weeks: number): { start_day: string; end_day: string } {
+function activityRange(now: Date, weeks: number): { start_day: string; end_day: string } {
   const today = calendarDay(now);
   return { start_day: addDays(mondayOf(today), -7 * (weeks - 1)), end_day: today };
 }

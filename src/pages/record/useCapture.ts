@@ -1,8 +1,10 @@
-// Notes, links, pictures and files on their way into the timeline. One at a time; a second try after a lost answer makes
-// no second moment.
+// Notes, links, pictures and files on their way into the timeline. One at a time; a second try after a lost answer, or while
+// the first still goes on behind other pages, makes no second moment.
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { create as createStore } from 'zustand';
 import type { NewMoment } from '../../api/moments';
+import { currentOwnerId } from '../../core/auth/authStore';
 import { apiErrorMessage } from '../../core/errors/apiError';
 import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
@@ -22,6 +24,7 @@ import {
   isAudioOrVideoFile,
   momentTypeForSource,
 } from './captureFiles';
+import type { CaptureMode } from './captureModes';
 import { composeSubject, nothingWritten, type ComposeFields } from './composeDraft';
 
 const mostFileBytes = 50 * 1024 * 1024;
@@ -32,7 +35,7 @@ export interface Capture {
   /** Of the upload, from 0 to 1. */
   progress: number;
   /** What stands in the fields: a file that comes meanwhile takes its title from there, and leaves a text alone. */
-  keepDraft: (fields: ComposeFields) => void;
+  keepDraft: (mode: CaptureMode, fields: ComposeFields) => void;
   uploadPickedFile: (file: File, pickerKind: 'image' | 'file') => Promise<void>;
   saveTextOrLink: (mode: 'text' | 'link', fields: ComposeFields) => Promise<void>;
 }
@@ -41,6 +44,32 @@ export interface Capture {
 interface Attempt {
   key: string;
   checkpoint?: UploadCheckpoint;
+  /** Whoever comes back and saves the same again waits for the same. */
+  underWay?: Promise<string | undefined>;
+}
+
+/** By their owner and content. */
+const attempts = new Map<string, Attempt>();
+
+const useUnderWay = createStore<{ count: number }>()(() => ({ count: 0 }));
+const countUnderWay = (change: 1 | -1) => useUnderWay.setState(({ count }) => ({ count: count + change }));
+
+/** Also of a visit before: what was begun goes on behind other pages. */
+export function useIsCapturing(): boolean {
+  return useUnderWay(({ count }) => count > 0);
+}
+
+/** Goes on with the attempt that failed before with the same content, if there was one. */
+async function onceOnly(content: unknown, work: (attempt: Attempt) => Promise<string | undefined>) {
+  const name = JSON.stringify([currentOwnerId(), content]);
+  const attempt = attempts.get(name) ?? { key: randomId() };
+  attempts.set(name, attempt);
+  attempt.underWay ??= work(attempt).finally(() => {
+    attempt.underWay = undefined;
+  });
+  const result = await attempt.underWay;
+  attempts.delete(name);
+  return result;
 }
 
 function create(attempt: Attempt, moment: Omit<NewMoment, 'occurred_at' | 'idempotency_key'>) {
@@ -57,8 +86,7 @@ export function useCapture(onSaved: () => void): Capture {
   const goTo = useTabNavigation();
   const [busy, setBusy] = useState(false);
   const [progress, setProgress] = useState(0);
-  const attempts = useRef(new Map<string, Attempt>());
-  const draft = useRef(nothingWritten);
+  const draft = useRef<ComposeFields & { mode: CaptureMode }>({ mode: 'audio', ...nothingWritten });
   const isShown = useRef(true);
   useEffect(() => {
     isShown.current = true;
@@ -66,16 +94,6 @@ export function useCapture(onSaved: () => void): Capture {
       isShown.current = false;
     };
   }, []);
-
-  /** Calls back with the attempt that failed before with the same content, if there was one. */
-  async function onceOnly<Result>(content: unknown, work: (attempt: Attempt) => Promise<Result>) {
-    const name = JSON.stringify(content);
-    const attempt = attempts.current.get(name) ?? { key: randomId() };
-    attempts.current.set(name, attempt);
-    const result = await work(attempt);
-    attempts.current.delete(name);
-    return result;
-  }
 
   function upload(attempt: Attempt, file: File, kind: AssetKind, durationSec?: number) {
     return uploadMomentAsset(file, kind, {
@@ -92,6 +110,7 @@ export function useCapture(onSaved: () => void): Capture {
   async function whileBusy(work: () => Promise<string | undefined>, stay = false): Promise<void> {
     setBusy(true);
     setProgress(0);
+    countUnderWay(1);
     try {
       const saved = await work();
       if (saved === undefined) return;
@@ -104,6 +123,7 @@ export function useCapture(onSaved: () => void): Capture {
       toast(apiErrorMessage(failure), 'error');
     } finally {
       setBusy(false);
+      countUnderWay(-1);
     }
   }
 
@@ -112,7 +132,7 @@ export function useCapture(onSaved: () => void): Capture {
       toast(t('record.fileTooLarge'), 'error');
       return;
     }
-    const { title, text, uri } = draft.current;
+    const { mode, title, text, uri } = draft.current;
     const isWriting = text !== '' || uri !== '';
     const label = t(pickerKind === 'image' ? 'record.imageMode' : 'record.fileMode');
     const ownTitle = isWriting ? '' : title.trim();
@@ -127,6 +147,7 @@ export function useCapture(onSaved: () => void): Capture {
         duration_sec: asset.duration_sec ?? durationSec,
         sources: [assetToMomentSource(asset)],
       });
+      if (ownTitle) dropDraft(composeSubject(mode));
       return t('record.savedShortToast');
     };
     const content = [ownTitle, file.name, file.size, file.lastModified];
@@ -164,8 +185,8 @@ export function useCapture(onSaved: () => void): Capture {
   return {
     busy,
     progress,
-    keepDraft(fields) {
-      draft.current = fields;
+    keepDraft(mode, fields) {
+      draft.current = { mode, ...fields };
     },
     uploadPickedFile,
     saveTextOrLink,

@@ -26,7 +26,7 @@ export function createWeeklyChart(element: HTMLElement) {
 const niceHours = [1, 2, 4, 6, 8, 12, 16, 24];
 
 /** Where the axis of hours ends. */
-export function niceHourMax(hours: number): number {
+function niceHourMax(hours: number): number {
   if (hours <= 0) return 1;
   return niceHours.find((end) => end >= hours) ?? Math.ceil(hours / 24) * 24;
 }

@@ -58,7 +58,7 @@ export function buildWeeklyReview(
 }
 
 /** Up to the next Monday's midnight, which is not always seven times 24 hours away. */
-export function momentsOfWeek(moments: readonly MomentRecord[], monday: string): MomentRecord[] {
+function momentsOfWeek(moments: readonly MomentRecord[], monday: string): MomentRecord[] {
   const start = startOfDay(monday);
   const end = startOfDay(addDays(monday, 7));
   return moments.filter(({ occurred_at, created_at }) => {

@@ -1,8 +1,6 @@
 // The safety net of recordings that are uploaded as one file: each is kept on this device before the first byte is sent,
 // with how far its upload has come, and goes on from there at its owner's next sign-in.
-import type { MomentAssetRecord } from '../../api/records/moment';
 import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
-import { isNotFoundError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { isImpersonating } from '../../core/session/impersonation';
@@ -10,7 +8,7 @@ import { takeFreeLock, type Release } from '../../core/util/locks';
 import { randomId } from '../../core/util/random';
 import { announceArrival, type ConferenceSession } from '../base/arrivals';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
-import { assetToMomentSource, momentAssetIdempotencyKey } from './momentSource';
+import { bringToMoment, type FallbackMoment } from './bringToMoment';
 import {
   forgetAllJobs,
   forgetJob,
@@ -28,7 +26,6 @@ import {
   recoveryLifeMs,
   removeAllJobs,
   removeJob,
-  type FallbackMoment,
   type RecoveryJob,
 } from './recoveryJobs';
 import { freshCheckpoint, uploadMomentAsset } from './uploadAsset';
@@ -120,14 +117,6 @@ export async function deliverRecording(
   return deliverOnce(recoveryId, signal);
 }
 
-export function saveRecoveryCheckpoint(recoveryId: string, checkpoint: UploadCheckpoint): Promise<boolean> {
-  return change(recoveryId, { uploadCheckpoint: { ...checkpoint } });
-}
-
-export function saveRecoveryAsset(recoveryId: string, asset: MomentAssetRecord): Promise<boolean> {
-  return change(recoveryId, { asset: { ...asset } });
-}
-
 /** False: the recording lies in this page's memory only. */
 export function isRecoveryJobDurable(recoveryId: string): boolean {
   return durableJobs.has(recoveryId);
@@ -148,7 +137,7 @@ export async function recoverMomentRecording(momentId: number, signal?: AbortSig
   return recoveryId !== undefined && (await deliverOnce(recoveryId, signal)) !== undefined;
 }
 
-export async function deleteRecoveryJob(recoveryId: string): Promise<boolean> {
+async function deleteRecoveryJob(recoveryId: string): Promise<boolean> {
   jobs.delete(recoveryId);
   durableJobs.delete(recoveryId);
   try {
@@ -324,49 +313,23 @@ async function deliver(recoveryId: string, signal?: AbortSignal): Promise<number
   const job = await loadJob(recoveryId);
   const scope = owner;
   if (!job || !scope?.alive()) return undefined;
-  const { file, durationSec, momentId, fallbackMoment } = job;
+  const { file, durationSec } = job;
   const asset =
     job.asset ??
     (await uploadMomentAsset(file, 'audio', {
       signal: signal ?? scope.signal,
       durationSec: durationSec || undefined,
       checkpoint: job.uploadCheckpoint,
-      onCheckpoint: (next) => saveRecoveryCheckpoint(recoveryId, next),
+      onCheckpoint: (uploadCheckpoint) => change(recoveryId, { uploadCheckpoint }),
     }));
   if (!scope.alive()) return undefined;
-  await saveRecoveryAsset(recoveryId, asset);
+  await change(recoveryId, { asset });
   signal?.throwIfAborted();
   if (!scope.alive()) return undefined;
 
-  if (momentId && (await addToMoment(momentId, asset, fallbackMoment !== undefined))) {
-    if (!scope.alive()) return undefined;
-    await deleteRecoveryJob(recoveryId);
-    return momentId;
-  }
-  if (!fallbackMoment) return undefined;
-  const { title, occurredAt, idempotencyKey } = fallbackMoment;
-  const moment = await api.createMoment({
-    title,
-    type: 'conversation',
-    occurred_at: occurredAt,
-    duration_sec: durationSec || undefined,
-    idempotency_key: idempotencyKey,
-    sources: [assetToMomentSource(asset)],
-  });
+  const target = { momentId: job.momentId, fallback: job.fallbackMoment };
+  const momentId = await bringToMoment(asset, target, durationSec || undefined);
   if (!scope.alive()) return undefined;
   await deleteRecoveryJob(recoveryId);
-  void api.processMoment(moment.id).catch(() => undefined);
-  return moment.id;
-}
-
-/** False when the moment is gone, and another one can be made for the recording. */
-async function addToMoment(momentId: number, asset: MomentAssetRecord, mayBeGone: boolean): Promise<boolean> {
-  try {
-    const key = momentAssetIdempotencyKey(momentId, asset.id);
-    await api.addMomentSource(momentId, assetToMomentSource(asset), key);
-    return true;
-  } catch (failure) {
-    if (mayBeGone && isNotFoundError(failure)) return false;
-    throw failure;
-  }
+  return momentId;
 }

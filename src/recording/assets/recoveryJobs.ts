@@ -2,19 +2,13 @@
 import { openDB, type DBSchema, type IDBPDatabase, type IDBPTransaction } from 'idb';
 import type { MomentAssetRecord } from '../../api/records/moment';
 import type { ConferenceSession } from '../base/arrivals';
+import type { FallbackMoment } from './bringToMoment';
 import { freshCheckpoint } from './uploadAsset';
 import type { UploadCheckpoint } from './uploadOptions';
 
 const databaseName = 'parlevo-recording-recovery';
 /** Nobody's holidays may cost him a recording that he couldn't send before. */
 export const recoveryLifeMs = 30 * 24 * 60 * 60 * 1000;
-
-export interface FallbackMoment {
-  title: string;
-  /** ISO 8601. */
-  occurredAt: string;
-  idempotencyKey: string;
-}
 
 export interface RecoveryJob {
   recoveryId: string;

@@ -100,7 +100,7 @@ async function uploadFromBrowser(
 }
 
 /** In slices, so that a long recording never lies in memory as a whole. */
-export async function sha256OfFile(file: Blob, signal?: AbortSignal): Promise<string> {
+async function sha256OfFile(file: Blob, signal?: AbortSignal): Promise<string> {
   const hash = sha256.create();
   for (let start = 0; start < file.size; start += hashSliceBytes) {
     signal?.throwIfAborted();

@@ -1,7 +1,7 @@
 // The sound of a stream in blocks of samples, for whatever sends or encodes it while people speak.
 
 /** 256 ms at 16 kHz. */
-export const blockFrames = 4096;
+const blockFrames = 4096;
 
 interface BlockSourceOptions {
   /** What the caller would like; the source says what it got. */

@@ -1,9 +1,8 @@
 // Turns a finished recording into MP3.
 import { mimeEssence } from '../assets/mimeType';
-import { nearestMp3SampleRate } from './mp3SampleRates';
+import { mp3Bitrate, nearestMp3SampleRate } from './mp3Format';
 
 const mp3Type = 'audio/mpeg';
-const bitrate = 64;
 /** An MP3 frame. */
 const blockSamples = 1152;
 /** About a second and a half of sound; then the page gets its turn. */
@@ -38,7 +37,7 @@ async function decodeRecording(file: File, signal?: AbortSignal): Promise<AudioB
   }
 }
 
-export async function encodeMp3(
+async function encodeMp3(
   channels: readonly Float32Array[],
   rate: number,
   signal?: AbortSignal,
@@ -53,7 +52,7 @@ export async function encodeMp3(
   const outputLength = Math.max(1, Math.round((inputLength * outputRate) / rate));
   const { createMp3Encoder } = await import('wasm-media-encoders');
   const encoder = await createMp3Encoder();
-  encoder.configure({ channels: 1, sampleRate: outputRate as 48_000, bitrate });
+  encoder.configure({ channels: 1, sampleRate: outputRate as 48_000, bitrate: mp3Bitrate });
   const parts: Uint8Array<ArrayBuffer>[] = [];
 
   for (let start = 0, block = 0; start < outputLength; start += blockSamples, block++) {

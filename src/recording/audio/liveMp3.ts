@@ -1,7 +1,7 @@
 // A second copy of the running recording, as MP3: ready at the stop when the segments can't be used.
 import { abortReason } from '../../core/live/abort';
 import { openBlockSource } from './blockSource';
-import { mp3SampleRates } from './mp3SampleRates';
+import { mp3SampleRates } from './mp3Format';
 // oxlint-disable-next-line import/default -- the bundler answers the worker's address
 import workerAddress from './mp3Worker?worker&url';
 import { floatToPcm16le } from './pcm';

@@ -1,8 +1,7 @@
 // Encodes a running recording, away from the page's thread. The messages stand in `liveMp3.ts`.
 import { createMp3Encoder } from 'wasm-media-encoders';
 import type { FromMp3Worker, ToMp3Worker } from './liveMp3';
-
-const bitrate = 64;
+import { mp3Bitrate } from './mp3Format';
 
 let encoder: Awaited<ReturnType<typeof createMp3Encoder>> | undefined;
 let parts: Uint8Array<ArrayBuffer>[] = [];
@@ -18,7 +17,7 @@ async function receive(message: ToMp3Worker): Promise<void> {
   switch (message.type) {
     case 'start':
       encoder = await createMp3Encoder();
-      encoder.configure({ channels: 1, sampleRate: message.sampleRate as 48_000, bitrate });
+      encoder.configure({ channels: 1, sampleRate: message.sampleRate as 48_000, bitrate: mp3Bitrate });
       answer({ type: 'ready' });
       break;
     case 'encode': {

@@ -1,7 +1,8 @@
 // On macOS the desktop shell captures what the computer plays and hands it over in pieces, which become a stream here.
 import { i18n } from '../../core/language/i18n';
 import type { SystemAudioBridge } from '../../core/platform/desktopBridge';
-import { RecordingPermissionError, within } from './permissions';
+import { within } from '../base/within';
+import { RecordingPermissionError } from '../permissions/recordingPermissions';
 import type { Capture } from './sources';
 
 const sampleRate = 16_000;

@@ -2,8 +2,9 @@
 import type { ParseKeys } from 'i18next';
 import { i18n } from '../../core/language/i18n';
 import { isDesktopShell, systemAudioBridge } from '../../core/platform/desktopBridge';
+import { within } from '../base/within';
 import { browserMicrophoneState } from '../permissions/permissionSnapshot';
-import { RecordingPermissionError, within } from './permissions';
+import { RecordingPermissionError } from '../permissions/recordingPermissions';
 import { openShellAudio } from './shellAudio';
 
 const microphoneLimitMs = 10_000;
@@ -32,7 +33,7 @@ export async function openCaptureSource(
   return source === 'system' ? system : mixWithMicrophone(system, onTrouble);
 }
 
-export async function openMicrophone(): Promise<MediaStream> {
+async function openMicrophone(): Promise<MediaStream> {
   const isAllowed = (await browserMicrophoneState()) === 'granted';
   const opening = navigator.mediaDevices.getUserMedia({ audio: true });
   const limitMs = isAllowed ? microphoneLimitMs : permissionLimitMs;
@@ -105,6 +106,6 @@ function captureOf(stream: MediaStream): Capture {
   return { stream, cleanup: () => stopTracks(stream) };
 }
 
-export function stopTracks(stream: MediaStream | undefined): void {
+function stopTracks(stream: MediaStream | undefined): void {
   for (const track of stream?.getTracks() ?? []) track.stop();
 }

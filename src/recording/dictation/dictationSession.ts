@@ -11,7 +11,7 @@ import {
   type StreamDictationResponse,
 } from '../../schema/gen/dictation/v1/dictation_pb';
 import { openBlockSource, type BlockSource } from '../audio/blockSource';
-import { microphoneAdvice } from '../audio/permissions';
+import { microphoneAdvice } from '../permissions/recordingPermissions';
 import { floatToPcm16le } from '../audio/pcm';
 import { dictationEncoding } from './dictationCapabilities';
 

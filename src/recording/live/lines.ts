@@ -1,7 +1,7 @@
 // The lines of a live transcript. A changed list is a new one, so that views can compare.
 import type { SpeakerSubjectName } from '../../api/records/shared';
 
-export type SpeakerSubject = SpeakerSubjectName;
+type SpeakerSubject = SpeakerSubjectName;
 
 export interface TranscriptLine {
   /** The key for views. */

@@ -33,7 +33,7 @@ export async function followRun(
   return pollSummaryRun(latest, follower);
 }
 
-export async function pollSummaryRun(
+async function pollSummaryRun(
   run: SummaryRunRecord,
   { signal, onProgress }: Pick<SummaryFollower, 'signal' | 'onProgress'>,
 ): Promise<SummaryRunRecord> {
@@ -63,7 +63,7 @@ async function askAgain(run: SummaryRunRecord): Promise<SummaryRunRecord> {
 }
 
 /** What an asked run tells of its progress, in the words and numbers of the stream. */
-export function runProgressJob({ status, progress }: SummaryRunRecord): MomentProgressView {
+function runProgressJob({ status, progress }: SummaryRunRecord): MomentProgressView {
   const stage = i18n.t(`stages.run.${progress.stage}`);
   if (progress.percent !== undefined) {
     const { completed_units: completed, total_units: total } = progress;

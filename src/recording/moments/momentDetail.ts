@@ -17,6 +17,8 @@ export const momentWarningCodes = {
   INCLUDE_NOT_APPLICABLE: 'PARLEVO_INCLUDE_NOT_APPLICABLE',
 } as const;
 
+/** A moment's transcript, sound and minutes arrive one after the other: seven looks within twenty seconds. */
+export const settlingDelaysMs = [0, 500, 1000, 2000, 3000, 5000, 8000];
 const transcriptPollMs = 5000;
 const transcriptPolls = 60;
 

@@ -27,7 +27,7 @@ const statesByWord: Record<string, PermissionState> = {
   unsupported: 'unsupported',
 };
 
-export function normalizePermissionState(word: unknown): PermissionState {
+function normalizePermissionState(word: unknown): PermissionState {
   return typeof word === 'string' && Object.hasOwn(statesByWord, word) ? statesByWord[word]! : 'unknown';
 }
 

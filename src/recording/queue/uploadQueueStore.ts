@@ -1,67 +1,35 @@
 // Recordings that the desktop shell holds, on their way to the service: one at a time, until each has its moment.
 import { create } from 'zustand';
-import type { NewMoment, NewMomentSource } from '../../api/moments';
+import type { NewMomentSource } from '../../api/moments';
 import type { MomentAssetRecord } from '../../api/records/moment';
-import { withoutAbsent } from '../../api/convert/shared';
 import { currentOwnerId } from '../../core/auth/authStore';
-import {
-  apiErrorMessage,
-  apiErrorRetryableFlag,
-  apiErrorStatus,
-  isNotFoundError,
-} from '../../core/errors/apiError';
+import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/live/abort';
-import { recordingStorageBridge, type PendingRecording } from '../../core/platform/desktopBridge';
+import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { onSessionReset } from '../../core/session/generation';
 import { randomId } from '../../core/util/random';
 import { singleFlight } from '../base/singleFlight';
-import { assetToMomentSource, momentAssetIdempotencyKey } from '../assets/momentSource';
+import { momentAssetIdempotencyKey } from '../assets/momentSource';
 import { isUploadQueueFullError, uploadMomentAsset } from '../assets/uploadAsset';
 import { PermanentUploadError } from '../assets/uploadOptions';
 import { useMomentsStore } from '../moments/momentsStore';
 import { forgetSession, sessionOfRecording } from './sessionOfRecording';
+import {
+  audioSource,
+  conversationMomentFromJob,
+  isPermanentUploadFailure,
+  jobOfPending,
+  momentKeyOfStored,
+  unstarted,
+  type RecordingToUpload,
+  type UploadJob,
+} from './uploadJob';
 
-const maxAutoAttempts = 3;
 const firstQueueFullWaitMs = 5000;
 const longestQueueFullWaitMs = 60_000;
-/** Refusals that pass: the session, a right, or the moment may be another one next time. */
-const passingStatuses = [401, 403, 408, 429];
-
-interface RecordingToUpload {
-  title: string;
-  /** ISO 8601. */
-  occurredAt: string;
-  durationSec?: number;
-  /** The live transcript as text. */
-  sourceText?: string;
-  /** The moment that the service made while the recording ran. */
-  managedMomentId?: number;
-}
-
-export interface UploadJob extends RecordingToUpload {
-  id: string;
-  /** In the shell's storage. */
-  localRecordingId?: string;
-  /** Only when the shell doesn't hold it. */
-  file: File | null;
-  filename: string;
-  size: number;
-  /** `retryable` has failed, and waits for the user or the next start. */
-  status: 'queued' | 'processing' | 'retryable';
-  /** From 0 to 1. */
-  progress: number;
-  error?: string;
-  /** Failures of runs that the user didn't ask for. */
-  autoAttempts: number;
-  permanentError: boolean;
-  /** The user asked for this run. */
-  manualRun: boolean;
-  /** However often the service's answer is lost, a recording makes one moment. */
-  momentKey: string;
-}
 
 interface UploadQueueStore {
   jobs: UploadJob[];
@@ -80,14 +48,10 @@ interface UploadQueueStore {
 let session = new AbortController();
 let running = false;
 let filesInMemory = 0;
-
-const unstarted = {
-  status: 'queued',
-  progress: 0,
-  autoAttempts: 0,
-  permanentError: false,
-  manualRun: false,
-} as const;
+/** Recordings that arrived since the page was opened. */
+const uploadedIds = new Set<string>();
+/** Files whose moment could not be reached yet, by job: the next try needn't send them again. */
+const uploadedAssets = new Map<string, MomentAssetRecord>();
 
 export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
   const changeJob = (id: string, changes: Partial<UploadJob>) =>
@@ -280,74 +244,8 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
   };
 });
 
-/** Recordings that arrived since the page was opened. */
-const uploadedIds = new Set<string>();
-/** Files whose moment could not be reached yet, by job: the next try needn't send them again. */
-const uploadedAssets = new Map<string, MomentAssetRecord>();
-
 export function installUploadQueue(): void {
   onSessionReset(() => useUploadQueueStore.getState().reset());
-}
-
-/** Nothing tries it again by itself any more. */
-export function isUploadJobExhausted({
-  permanentError,
-  autoAttempts,
-}: Pick<UploadJob, 'permanentError' | 'autoAttempts'>): boolean {
-  return permanentError || autoAttempts >= maxAutoAttempts;
-}
-
-export function isPermanentUploadFailure(failure: unknown): boolean {
-  if (failure instanceof PermanentUploadError) return true;
-  const retryable = apiErrorRetryableFlag(failure);
-  if (retryable !== undefined) return !retryable;
-  const status = apiErrorStatus(failure) ?? 0;
-  return status >= 400 && status < 500 && !passingStatuses.includes(status);
-}
-
-const momentKeyOfStored = (id: string) => `local-recording-${id}`;
-
-function jobOfPending(recording: PendingRecording): UploadJob {
-  const { id, filename, size, title, occurredAt, durationSec, sourceText, managedMomentId } = recording;
-  const attempts = {
-    autoAttempts: Number.isInteger(recording.autoAttempts) ? recording.autoAttempts! : 0,
-    permanentError: recording.permanentError === true,
-  };
-  return {
-    id,
-    localRecordingId: id,
-    file: null,
-    filename,
-    size,
-    title: title ?? filename,
-    occurredAt: occurredAt ?? new Date().toISOString(),
-    durationSec,
-    sourceText,
-    managedMomentId,
-    momentKey: momentKeyOfStored(id),
-    ...unstarted,
-    ...attempts,
-    ...(isUploadJobExhausted(attempts) && { status: 'retryable', error: recording.error }),
-  };
-}
-
-function audioSource({ sourceText }: UploadJob, asset: MomentAssetRecord): NewMomentSource {
-  const source = { ...assetToMomentSource(asset), type: 'audio', text: sourceText?.trim() || undefined };
-  return withoutAbsent(source as NewMomentSource);
-}
-
-function conversationMomentFromJob(
-  { title, occurredAt, durationSec, momentKey }: UploadJob,
-  source: NewMomentSource,
-): NewMoment {
-  return {
-    title,
-    type: 'conversation',
-    occurred_at: occurredAt,
-    duration_sec: durationSec,
-    idempotency_key: momentKey,
-    sources: [source],
-  };
 }
 
 /** The page may have gone after the recording had arrived, before the shell was told. */

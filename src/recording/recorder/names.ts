@@ -31,7 +31,7 @@ const extensions: Record<string, string> = {
   'x-wav': 'wav',
 };
 
-export function recordingFileExtension(mimeType: string): string {
+function recordingFileExtension(mimeType: string): string {
   const subtype = mimeEssence(mimeType).split('/')[1] ?? '';
   return Object.hasOwn(extensions, subtype) ? extensions[subtype]! : 'webm';
 }

@@ -12,7 +12,11 @@ import { updateKeepAlive } from '../../core/platform/keepAlive';
 import { onSessionReset, type SessionResetReason } from '../../core/session/generation';
 import { readStored, writeStored } from '../../core/util/storage';
 import { holdsOnlyCopy } from '../assets/recovery';
-import { microphoneAdvice, RecordingPermissionError, type RecordingPermission } from '../audio/permissions';
+import {
+  microphoneAdvice,
+  RecordingPermissionError,
+  type RecordingPermission,
+} from '../permissions/recordingPermissions';
 import { canCaptureSystemAudio, type RecordingSource } from '../audio/sources';
 import { onRecordingArrived } from '../base/arrivals';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';

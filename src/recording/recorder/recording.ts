@@ -5,15 +5,16 @@ import { reportRuntimeError } from '../../core/errors/report';
 import { i18n } from '../../core/language/i18n';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { randomId } from '../../core/util/random';
+import type { RecordingTarget } from '../assets/bringToMoment';
 import { startLiveMp3Encoder, type LiveMp3Encoder } from '../audio/liveMp3';
-import { ensureRecordingPermissions, within } from '../audio/permissions';
 import { openCaptureSource, type Capture, type RecordingSource } from '../audio/sources';
 import type { ConferenceSession } from '../base/arrivals';
 import type { OwnerScope } from '../base/ownerScope';
+import { within } from '../base/within';
 import { startRealtimeChannel, type LiveView, type RealtimeChannel } from '../live/channel';
 import type { FinishHandshake } from '../live/finishHandshake';
+import { ensureRecordingPermissions } from '../permissions/recordingPermissions';
 import { forgetSession, rememberSession } from '../queue/sessionOfRecording';
-import type { RecordingTarget } from '../segments/manifest';
 import {
   startSegmentedRecording,
   type SegmentedRecordingSession,
@@ -45,7 +46,7 @@ export interface RecordingOptions {
   onStopped(stopped: StoppedRecording): void;
 }
 
-export interface RecordingDetails {
+interface RecordingDetails {
   title: string;
   /** ISO 8601. */
   occurredAt: string;

@@ -16,7 +16,7 @@ export type FollowPath = (listener: (path: string) => void) => Unsubscribe;
 
 type WindowMode = 'transcript' | 'summary';
 
-export function transcriptWindowState(recorder: RecorderState, mode: WindowMode) {
+function transcriptWindowState(recorder: RecorderState, mode: WindowMode) {
   const { transcribeStatus, transcribeDegradedRetrying, liveSummary } = recorder;
   return {
     phase: recorder.recording ? 'recording' : 'starting',

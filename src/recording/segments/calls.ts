@@ -43,7 +43,7 @@ export function isObjectMissing(failure: unknown): boolean {
   return apiErrorCode(failure) === objectNotFound;
 }
 
-export function isRetryableRecordingUploadError(failure: unknown): boolean {
+function isRetryableRecordingUploadError(failure: unknown): boolean {
   const code = apiErrorCode(failure);
   if (code === objectNotFound || terminalCodes.includes(code)) return false;
   const status = apiErrorStatus(failure) ?? (failure as { status?: number }).status;

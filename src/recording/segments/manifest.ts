@@ -1,6 +1,7 @@
 // What this device knows of a recording that is cut into segments: one manifest, and a row for each segment.
 import type { MomentAssetRecord } from '../../api/records/moment';
 import { randomId } from '../../core/util/random';
+import type { RecordingTarget } from '../assets/bringToMoment';
 import type { ConferenceSession } from '../base/arrivals';
 
 /**
@@ -13,17 +14,6 @@ import type { ConferenceSession } from '../base/arrivals';
  */
 export type ManifestPhase =
   'CAPTURING' | 'STOPPING' | 'SEALED' | 'WAITING_FOR_NETWORK' | 'FINALIZING' | 'COMPLETED' | 'FAILED';
-
-/** Where the finished recording goes: into a moment that there is already, else into one of its own. */
-export interface RecordingTarget {
-  momentId?: number;
-  fallback?: {
-    title: string;
-    /** ISO 8601. */
-    occurredAt: string;
-    idempotencyKey: string;
-  };
-}
 
 export interface RecordingManifest {
   localId: string;

@@ -3,6 +3,7 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { abortableDelay } from '../../core/live/abort';
+import type { RecordingTarget } from '../assets/bringToMoment';
 import { addManifest, deleteRecording, putParts, putSegments, updateManifest } from './database';
 import {
   betterTarget,
@@ -10,7 +11,6 @@ import {
   type LocalRecordingSegment,
   type NewRecording,
   type RecordingPart,
-  type RecordingTarget,
 } from './manifest';
 import { leastSegmentMs, rescuableSeconds, sealRescued } from './rescue';
 import { segmentLengthMs } from './segmentLength';

@@ -2,52 +2,32 @@
 // whatever was left behind.
 import { toMomentAssetRecord } from '../../api/convert/moment';
 import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
-import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
+import { apiErrorMessage } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
-import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/live/abort';
 import { onSessionReset } from '../../core/session/generation';
 import { takeFreeLock, type Release } from '../../core/util/locks';
 import { randomId } from '../../core/util/random';
-import {
-  RecordingSegmentStatus,
-  RecordingUploadStatus,
-  type RecordingSegment,
-  type RecordingUpload,
-} from '../../schema/gen/parlevo/v1/recording_upload_pb';
-import { assetToMomentSource, momentAssetIdempotencyKey } from '../assets/momentSource';
+import { RecordingUploadStatus, type RecordingUpload } from '../../schema/gen/parlevo/v1/recording_upload_pb';
+import { bringToMoment } from '../assets/bringToMoment';
 import { announceArrival } from '../base/arrivals';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import { singleFlight } from '../base/singleFlight';
-import {
-  abortRecordingUpload,
-  completeSegment,
-  createRecordingUpload,
-  finalizeRecording,
-  getRecordingUpload,
-  initiateSegment,
-  isObjectMissing,
-  isTerminalRecordingUploadError,
-  postSegmentToStorage,
-} from './calls';
+import { abortRecordingUpload, getRecordingUpload, isTerminalRecordingUploadError } from './calls';
 import {
   deleteRecording,
   getAllManifests,
   getManifest,
-  getParts,
   getSegments,
   putSegments,
   updateManifest,
 } from './database';
-import {
-  isSealedOrLater,
-  withoutFailure,
-  type LocalRecordingSegment,
-  type RecordingManifest,
-} from './manifest';
-import { nextStep, type Step } from './nextStep';
+import { isSealedOrLater, withoutFailure, type RecordingManifest } from './manifest';
+import { nextStep } from './nextStep';
 import { sealRescued } from './rescue';
+import { takeStep } from './takeStep';
+import { noteWaiting } from './waiting';
 
 const mostRetryRounds = 8;
 const joiningPollMs = 2000;
@@ -109,12 +89,13 @@ export function noteCapture(localId: string, isCapturing: boolean): void {
 /** Whoever signs in next, in whatever tab, may go on with it. */
 export function letGoOfRecording(localId: string): void {
   clearRetry(localId);
+  noteWaiting(localId, false);
   locks.get(localId)?.();
   locks.delete(localId);
 }
 
 /** One run a recording; whoever asks meanwhile gets the next one. Answers the moment once the recording is in it. */
-export const syncRecording = singleFlight(async (localId: string): Promise<number | undefined> => {
+const syncRecording = singleFlight(async (localId: string): Promise<number | undefined> => {
   const scope = owner;
   if (arrived.has(localId)) return arrived.get(localId);
   if (!scope?.alive() || !(await holdRecording(localId))) return undefined;
@@ -151,11 +132,13 @@ async function run(localId: string, scope: OwnerScope): Promise<number | undefin
         await noteSuccess(localId);
         return undefined;
       case 'attach': {
-        const momentId = await attach(manifest);
+        const { asset, target, durationMs, conferenceSession } = manifest;
+        const durationSec = Math.max(1, Math.ceil(durationMs / 1000));
+        const momentId = await bringToMoment(asset!, target!, durationSec);
         if (!scope.alive()) return undefined;
         arrived.set(localId, momentId);
         await forget(localId);
-        if (!awaited.has(localId)) announceArrival(momentId, manifest.conferenceSession);
+        if (!awaited.has(localId)) announceArrival(momentId, conferenceSession);
         return momentId;
       }
       case 'wait':
@@ -170,114 +153,9 @@ async function run(localId: string, scope: OwnerScope): Promise<number | undefin
       case 'giveUp':
         throw new UploadGivenUp(step.reason);
       default:
-        upload = await take(step, manifest, upload, scope.signal);
+        upload = await takeStep(step, manifest, upload, scope.signal);
     }
   }
-}
-
-/** The service's state after the step. */
-async function take(
-  step: Exclude<Step, { do: 'rest' | 'attach' | 'wait' | 'giveUp' }>,
-  manifest: RecordingManifest,
-  upload: RecordingUpload | undefined,
-  signal: AbortSignal,
-): Promise<RecordingUpload | undefined> {
-  const { localId, recordingUploadId: id } = manifest;
-  switch (step.do) {
-    case 'create': {
-      const created = await createRecordingUpload(manifest, signal);
-      await updateManifest(localId, () => ({
-        recordingUploadId: created.recordingUploadId,
-        ...withoutFailure,
-      }));
-      return created;
-    }
-    case 'recount': {
-      const segments = await getSegments(localId);
-      const doubtful = segments.filter(({ phase }) => phase === 'AVAILABLE');
-      await putSegments(
-        localId,
-        doubtful.map((segment) => ({ ...segment, phase: 'CONFIRM_PENDING', durationMs: undefined })),
-      );
-      return upload;
-    }
-    case 'upload': {
-      const segment = { ...step.segment, startOffsetMs: step.startOffsetMs };
-      await uploadSegment(manifest, segment, signal);
-      return { ...upload!, availableSegmentCount: upload!.availableSegmentCount + 1 };
-    }
-    case 'finalize': {
-      const { segmentCount, durationMs } = step;
-      const finalized = await finalizeRecording(id!, segmentCount, durationMs, signal);
-      await updateManifest(localId, () => ({ durationMs, phase: 'FINALIZING' }));
-      return finalized;
-    }
-  }
-}
-
-async function uploadSegment(
-  manifest: RecordingManifest,
-  segment: LocalRecordingSegment,
-  signal: AbortSignal,
-): Promise<void> {
-  const { localId, recordingUploadId: id, filename, mimeType } = manifest;
-  const { sequence } = segment;
-  const note = (changes: Partial<LocalRecordingSegment>) =>
-    putSegments(localId, [Object.assign(segment, changes)]);
-  const noteAvailable = (answer: RecordingSegment | undefined) =>
-    note({ phase: 'AVAILABLE', durationMs: answer?.durationMs || segment.durationMs });
-
-  if (segment.phase !== 'LOCAL_ONLY') {
-    // The post may have arrived before the page went away.
-    try {
-      const confirmed = await completeSegment(id!, sequence, signal);
-      if (confirmed?.status === RecordingSegmentStatus.AVAILABLE) return noteAvailable(confirmed);
-    } catch (failure) {
-      if (!isObjectMissing(failure)) throw failure;
-      await note({ phase: 'LOCAL_ONLY', durationMs: undefined });
-    }
-  }
-  const { segment: known, ticket } = await initiateSegment(id!, segment, signal);
-  if (!ticket || known?.status === RecordingSegmentStatus.AVAILABLE) return noteAvailable(known);
-  await note({ phase: 'POST_IN_FLIGHT' });
-  const parts = await getParts(localId, sequence);
-  const audio = new Blob(
-    parts.map(({ bytes }) => bytes),
-    { type: mimeType },
-  );
-  const name = `${filename.replace(/\.[^.]*$/, '')}-segment-${sequence}`;
-  await postSegmentToStorage(ticket, audio, name, signal);
-  await note({ phase: 'CONFIRM_PENDING' });
-  const confirmed = await completeSegment(id!, sequence, signal);
-  if (confirmed?.status !== RecordingSegmentStatus.AVAILABLE)
-    throw new Error('Recording segment was not confirmed');
-  await noteAvailable(confirmed);
-}
-
-/** The moment that has the recording now. */
-async function attach({ asset, target, durationMs }: RecordingManifest): Promise<number> {
-  const { momentId, fallback } = target!;
-  const source = assetToMomentSource(asset!);
-  if (momentId) {
-    try {
-      await api.addMomentSource(momentId, source, momentAssetIdempotencyKey(momentId, asset!.id));
-      return momentId;
-    } catch (failure) {
-      // Deleted elsewhere: the recording gets a moment of its own.
-      if (!fallback || !isNotFoundError(failure)) throw failure;
-    }
-  }
-  if (!fallback) throw new Error('Recording has no moment to go to');
-  const moment = await api.createMoment({
-    title: fallback.title,
-    type: 'conversation',
-    occurred_at: fallback.occurredAt,
-    duration_sec: Math.max(1, Math.ceil(durationMs / 1000)),
-    idempotency_key: fallback.idempotencyKey,
-    sources: [source],
-  });
-  void api.processMoment(moment.id).catch(() => undefined);
-  return moment.id;
 }
 
 async function noteJoining(localId: string, upload: RecordingUpload): Promise<void> {
@@ -312,6 +190,7 @@ async function noteFailure(localId: string, failure: unknown, isOver: boolean): 
     };
   });
   if (!manifest) return;
+  noteWaiting(localId, manifest.phase === 'WAITING_FOR_NETWORK');
   if (manifest.phase === 'FAILED') letGoOfRecording(localId);
   else if (manifest.retryRound < mostRetryRounds) schedule(localId, segmentedRetryDelay(manifest.retryRound));
 }
@@ -397,7 +276,7 @@ function uploadsLater(cause?: unknown): Error {
   return new Error(i18n.t('errors.recordingUploadsLater'), { cause });
 }
 
-export async function resumeSegmentedRecordingsForUser(ownerId: number): Promise<void> {
+async function resumeSegmentedRecordingsForUser(ownerId: number): Promise<void> {
   await takeUpRecordings(setSegmentedOwner(ownerId), { withRefused: true });
 }
 

@@ -9,7 +9,7 @@ import { Button } from '../../core/ui/Button';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { TextField } from '../../core/ui/TextField';
 import { randomId } from '../../core/util/random';
-import { microphoneAdvice } from '../audio/permissions';
+import { microphoneAdvice } from '../permissions/recordingPermissions';
 import { SpeakerSubjectPicker } from './SpeakerSubjectPicker';
 import './voiceprint.css';
 import { captureVoiceSample, type VoiceCapture, type VoiceSample } from './voiceSample';

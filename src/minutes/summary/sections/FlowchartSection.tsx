@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { SummarySectionOf } from '../../../api/records/summaryDocument';
 import { InlineMarkdown } from '../../../core/ui/Markdown';
 import { SummarySectionShell } from '../SummarySectionShell';
+import './flowchart.css';
 
 export function FlowchartSection({ section }: { section: SummarySectionOf<'flowchart'> }) {
   const { t } = useTranslation();

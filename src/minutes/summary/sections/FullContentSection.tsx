@@ -14,6 +14,7 @@ import { EvidenceList } from '../EvidenceList';
 import { ChipRow, PersonChip, SummaryChip, type ChipTone } from '../pieces';
 import { sectionKindIcons, sectionToneClass } from '../sectionKinds';
 import { SummarySectionShell } from '../SummarySectionShell';
+import './fullContent.css';
 
 type MarkedKind = Exclude<ContentItem['kind'], 'normal'>;
 

@@ -6,6 +6,7 @@ import type {
 } from '../../../api/records/summaryDocument';
 import { attachTree } from '../../tree/attachTree';
 import { SummarySectionShell } from '../SummarySectionShell';
+import './mindmap.css';
 
 export function MindmapSection({ section }: { section: SummarySectionOf<'mindmap'> }) {
   const { root } = section;

@@ -3,6 +3,7 @@ import type { SummarySectionOf } from '../../../api/records/summaryDocument';
 import { InlineMarkdown } from '../../../core/ui/Markdown';
 import { SourceLink } from '../../transcript/SourceLink';
 import { SummarySectionShell } from '../SummarySectionShell';
+import './quotes.css';
 
 export function QuotesSection({ section }: { section: SummarySectionOf<'quotes'> }) {
   const { quotes } = section;

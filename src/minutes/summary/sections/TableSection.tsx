@@ -1,6 +1,7 @@
 import type { SummarySectionOf } from '../../../api/records/summaryDocument';
 import { InlineMarkdown } from '../../../core/ui/Markdown';
 import { SummarySectionShell } from '../SummarySectionShell';
+import './table.css';
 
 export function TableSection({ section }: { section: SummarySectionOf<'table'> }) {
   const { columns, rows } = section;

@@ -5,6 +5,7 @@ import { SourceLink } from '../../transcript/SourceLink';
 import { ClampedText } from '../ClampedText';
 import { pointInTime } from '../dates';
 import { SummarySectionShell } from '../SummarySectionShell';
+import './timeline.css';
 
 export function TimelineSection({ section }: { section: SummarySectionOf<'timeline'> }) {
   // Another language writes the times anew.

@@ -6,6 +6,7 @@ import { SourceLink } from '../../transcript/SourceLink';
 import { dueDate, isPast } from '../dates';
 import { ChipRow, DividedList, Marked, PersonChip, SummaryChip, TaskProgressBar } from '../pieces';
 import { SummarySectionShell } from '../SummarySectionShell';
+import './todo.css';
 
 export function TodoSection({ section }: { section: SummarySectionOf<'todo'> }) {
   const { tasks } = section;

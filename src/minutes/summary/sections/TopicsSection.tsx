@@ -4,6 +4,7 @@ import { InlineMarkdown } from '../../../core/ui/Markdown';
 import { SourceLink } from '../../transcript/SourceLink';
 import { ClampedText } from '../ClampedText';
 import { SummarySectionShell } from '../SummarySectionShell';
+import './topics.css';
 
 export function TopicsSection({ section }: { section: SummarySectionOf<'topics'> }) {
   const { topics } = section;

@@ -8,8 +8,9 @@ import { routes } from '../../../core/routes';
 import { Button } from '../../../core/ui/Button';
 import { IconButton } from '../../../core/ui/IconButton';
 import { Skeleton } from '../../../core/ui/Skeleton';
-import { emptyView } from '../../../memory/suggestions/listView';
-import { suggestionViewKey, useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
+import { emptyView } from '../../../memory/listView';
+import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
+import { suggestionViewKey } from '../../../memory/suggestions/suggestionViews';
 import { useSuggestionActions } from '../../../memory/suggestions/useSuggestionActions';
 import { mostHotwords, newHotwordSuggestions } from './hotwordList';
 

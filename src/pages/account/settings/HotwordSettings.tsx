@@ -196,13 +196,18 @@ function HotwordList({ hotwords, change, reload }: HotwordListProps) {
                     {phrase}
                   </span>
                   <IconButton
+                    aria-description={phrase}
                     label={t('common.edit')}
                     autoFocus={isEdited}
                     onClick={() => setEdited({ id, open: true })}
                   >
                     <Pencil size={15} aria-hidden="true" />
                   </IconButton>
-                  <IconButton label={t('common.delete')} onClick={() => void remove(hotword)}>
+                  <IconButton
+                    aria-description={phrase}
+                    label={t('common.delete')}
+                    onClick={() => void remove(hotword)}
+                  >
                     <Trash2 size={15} aria-hidden="true" />
                   </IconButton>
                 </>

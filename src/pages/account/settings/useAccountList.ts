@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useReturn } from '../../../core/ui/useReturn';
+import { useServiceReturn } from '../../../core/ui/useReturn';
 import { isLatestRequest, nextRequestId } from '../../../core/util/latestRequest';
 import { useEachVisit } from './useEachVisit';
 
@@ -37,7 +37,7 @@ export function useAccountList<Item>(load: () => Promise<Item[]>): AccountList<I
   }
   const reload = () => void read();
   useEachVisit(reload);
-  useReturn(() => {
+  useServiceReturn(() => {
     if (failure !== undefined) reload();
   });
 

@@ -1,12 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useUserReturn } from '../../../core/ui/useReturn';
 
-/** Runs when the view is first shown and whenever the user comes back to the tab: he may have changed things elsewhere. */
+/** Runs when the view is first shown, and whenever the user comes back to it. */
 export function useEachVisit(visit: () => void): void {
   const begin = useEffectEvent(visit);
-  useEffect(() => {
-    const comeBack = () => document.visibilityState === 'visible' && begin();
-    begin();
-    document.addEventListener('visibilitychange', comeBack);
-    return () => document.removeEventListener('visibilitychange', comeBack);
-  }, []);
+  useEffect(() => begin(), []);
+  useUserReturn(visit);
 }

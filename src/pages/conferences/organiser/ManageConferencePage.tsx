@@ -5,6 +5,7 @@ import { ConferenceShell } from '../ConferenceFrame';
 import { ConsoleSkeleton } from './ConsoleSkeleton';
 import './organiser.css';
 import { OrganiserConsole } from './OrganiserConsole';
+import { FindOwnConferences } from './OwnConferenceLinks';
 import { useManagedConference } from './useManagedConference';
 
 export function ManageConferencePage() {
@@ -18,7 +19,10 @@ function ManagedConference({ slug }: { slug: string }) {
   return (
     <ConferenceShell kicker={t('conference.manage.kicker')}>
       {problem === 'notOrganizer' ? (
-        <ErrorBanner message={t('conference.manage.notOrganizer')} />
+        <div className="pv-console">
+          <ErrorBanner message={t('conference.manage.notOrganizer')} />
+          <FindOwnConferences />
+        </div>
       ) : (
         <div className="pv-console">
           {problem && (

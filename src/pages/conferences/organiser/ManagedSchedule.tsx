@@ -33,8 +33,7 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
   // In the list that this tab saw last, a new session is missing, and one that was moved stands in its old place.
   const place = sessions.find(({ session_id }) => session_id === edited)?.starts_at;
   useEffect(() => {
-    if (edited && place)
-      document.getElementById(sessionRowId(edited))?.scrollIntoView({ block: 'center', behavior: 'instant' });
+    if (edited && place) goTo(sessionRowId(edited), { block: 'center', behavior: 'instant' });
   }, [edited, place]);
 
   return (
@@ -63,7 +62,7 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
               key={day.sessions[0]!.session_id}
               type="button"
               className="pv-chip"
-              onClick={() => document.getElementById(dayId(day))?.scrollIntoView()}
+              onClick={() => goTo(dayId(day))}
             >
               {heading(day, now)}
             </button>
@@ -71,7 +70,13 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
         </nav>
       )}
       {days.map((day) => (
-        <section key={day.sessions[0]!.session_id} id={dayId(day)} className="pv-managed-day">
+        <section
+          key={day.sessions[0]!.session_id}
+          id={dayId(day)}
+          className="pv-managed-day"
+          tabIndex={-1}
+          aria-label={heading(day, now)}
+        >
           <h3 className="pv-managed-day__heading">{heading(day, now)}</h3>
           <ul className="pv-card pv-managed-day__sessions">
             {day.sessions.map((session) => (
@@ -93,6 +98,13 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
 }
 
 const heading = (day: ScheduleDay, now: Date) => formatDayHeading(new Date(day.sessions[0]!.starts_at), now);
+
+/** With the focus, so that the keyboard goes on there as well. */
+function goTo(id: string, how?: ScrollIntoViewOptions): void {
+  const element = document.getElementById(id);
+  element?.scrollIntoView(how);
+  element?.focus({ preventScroll: true });
+}
 
 const dayId = (day: ScheduleDay) => `day-${day.sessions[0]!.session_id}`;
 

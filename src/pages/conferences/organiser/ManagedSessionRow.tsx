@@ -41,10 +41,20 @@ export function ManagedSessionRow({
   const { start, end } = sessionTimes(session, userTimeZone());
   const facts = [sessionPlace(session), speakerNames(session)].filter(Boolean).join('  ·  ');
 
-  const common = { type: 'button', size: 'sm', variant: 'ghost', disabled: busy !== undefined } as const;
+  const common = {
+    type: 'button',
+    size: 'sm',
+    variant: 'ghost',
+    disabled: busy !== undefined,
+    'aria-description': title,
+  } as const;
   const isBusyWith = (action: string) => busy === `${session_id}:${action}`;
   return (
-    <li id={sessionRowId(session_id)} className={`pv-managed-session ${isEdited ? 'is-edited' : ''}`}>
+    <li
+      id={sessionRowId(session_id)}
+      className={`pv-managed-session ${isEdited ? 'is-edited' : ''}`}
+      tabIndex={-1}
+    >
       <time className="pv-managed-session__time pv-clock" dateTime={session.starts_at}>
         {start}
         {end && <span>{end}</span>}
@@ -75,6 +85,7 @@ export function ManagedSessionRow({
           {t(`conference.manage.${published ? 'unpublish' : 'publish'}`)}
         </Button>
         <IconButton
+          aria-description={title}
           label={t('common.delete')}
           className="pv-managed-session__delete"
           disabled={busy !== undefined}

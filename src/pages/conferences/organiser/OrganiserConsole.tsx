@@ -14,6 +14,7 @@ import { ConsoleHead } from './ConsoleHead';
 import { CurrentSessionsCard } from './CurrentSessionsCard';
 import { ManagedSchedule } from './ManagedSchedule';
 import { MomentPickerDialog } from './MomentPickerDialog';
+import { OwnConferences } from './OwnConferenceLinks';
 import { keepPlace } from './sessionRows';
 import type { ManagedConference, Operations } from './useManagedConference';
 import { useMinute } from './useMinute';
@@ -23,7 +24,13 @@ interface OrganiserConsoleProps extends ManagedConference {
   onReload: () => Promise<void>;
 }
 
-export function OrganiserConsole({ conference, sessions, operations, onReload }: OrganiserConsoleProps) {
+export function OrganiserConsole({
+  conference,
+  sessions,
+  others,
+  operations,
+  onReload,
+}: OrganiserConsoleProps) {
   const { t } = useTranslation();
   const showToast = useToast();
   const navigate = useNavigate();
@@ -80,6 +87,7 @@ export function OrganiserConsole({ conference, sessions, operations, onReload }:
     <>
       {confirmDialog}
       <ConsoleHead conference={conference} operations={operations} onReload={onReload} />
+      <OwnConferences conferences={others} />
       <CurrentSessionsCard conference={conference} sessions={sessions} now={now} />
       <section className="pv-console__schedule">
         <header className="pv-console__schedule-head">

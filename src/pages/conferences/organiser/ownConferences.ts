@@ -5,13 +5,17 @@ import { api } from '../../../core/http/api';
 
 const pageSize = 100;
 
-/** None when the user doesn't organise it. */
-export async function findOwnConference(slug: string): Promise<ConferenceRecord | undefined> {
+export async function loadOwnConferences(): Promise<ConferenceRecord[]> {
   const { items } = await fetchAllPages(
     (page_token) => api.listMyConferences({ limit: pageSize, page_token }),
     Infinity,
   );
-  return items.find((conference) => conference.slug === slug);
+  return items;
+}
+
+/** None when the user doesn't organise it. */
+export async function findOwnConference(slug: string): Promise<ConferenceRecord | undefined> {
+  return (await loadOwnConferences()).find((conference) => conference.slug === slug);
 }
 
 export async function loadAllSessions(conferenceId: number): Promise<ConferenceSessionRecord[]> {

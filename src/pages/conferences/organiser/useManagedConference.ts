@@ -2,13 +2,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
 import { isConferenceEtagConflict } from '../../../core/conference/editing';
-import { apiErrorMessage } from '../../../core/errors/apiError';
+import { apiErrorMessage, isNotFoundError } from '../../../core/errors/apiError';
 import { api } from '../../../core/http/api';
 import { onSessionReset } from '../../../core/session/generation';
 import { useToast } from '../../../core/ui/toast';
 import { isLatestRequest, nextRequestId } from '../../../core/util/latestRequest';
 import { usePolling } from '../usePolling';
-import { findOwnConference, loadAllSessions } from './ownConferences';
+import { loadAllSessions, loadOwnConferences } from './ownConferences';
 
 /** Recordings begin and end elsewhere. */
 const pollMs = 10_000;
@@ -16,6 +16,8 @@ const pollMs = 10_000;
 export interface ManagedConference {
   conference: ConferenceRecord;
   sessions: ConferenceSessionRecord[];
+  /** The other conferences of this organiser, as they were when the console was opened first. */
+  others: ConferenceRecord[];
 }
 
 export interface Operations {
@@ -84,6 +86,11 @@ async function readState(slug: string): Promise<ConsoleState> {
     seen.set(slug, managed);
     return { managed };
   } catch (failure) {
+    // An administrator has handed it over.
+    if (isNotFoundError(failure)) {
+      seen.delete(slug);
+      return { problem: 'notOrganizer' };
+    }
     return { problem: { message: apiErrorMessage(failure) } };
   }
 }
@@ -106,8 +113,15 @@ async function loadManaged(
       api.getOrganizerConference(id),
       loadAllSessions(id),
     ]);
-    return { conference, sessions };
+    return { conference, sessions, others: known.others };
   }
-  const conference = await findOwnConference(slug);
-  return conference && { conference, sessions: await loadAllSessions(conference.conference_id) };
+  const own = await loadOwnConferences();
+  const conference = own.find((one) => one.slug === slug);
+  return (
+    conference && {
+      conference,
+      sessions: await loadAllSessions(conference.conference_id),
+      others: own.filter((one) => one !== conference),
+    }
+  );
 }

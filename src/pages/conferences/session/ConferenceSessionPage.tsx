@@ -11,6 +11,7 @@ import { Skeleton } from '../../../core/ui/Skeleton';
 import { useLoad } from '../../../core/ui/useLoad';
 import { usePageTitle } from '../../../core/ui/usePageTitle';
 import { ConferenceNotFound, ConferenceShell } from '../ConferenceFrame';
+import { chosenClock } from '../conferenceView';
 import { sessionPhase } from '../SessionMeta';
 import { usePolling } from '../usePolling';
 import { areMinutesPending, FinishedSession } from './FinishedSession';
@@ -23,7 +24,7 @@ import './session.css';
 
 const pollMs = 3000;
 /** For hundreds of phones in a hall, and something that seldom happens. */
-const renewalPollMs = 15_000;
+const renewalPollMs = 30_000;
 
 export function ConferenceSessionPage() {
   const { slug = '', sessionId = '' } = useParams();
@@ -101,7 +102,7 @@ function Session({ slug, sessionId, children }: SessionProps) {
     case 'loaded':
       return (
         <article className="pv-session">
-          <SessionHead detail={state.detail} isLive={isLive} />
+          <SessionHead detail={state.detail} isLive={isLive} clock={chosenClock(slug)} />
           {live.trouble && isLive && <ErrorBanner message={live.trouble} onRetry={live.reconnect} />}
           {isLive ? <LiveSession state={live.state} /> : <FinishedSession detail={state.detail} />}
           {children}

@@ -3,17 +3,23 @@ import { useTranslation } from 'react-i18next';
 import type { ConferenceSessionDetailRecord, ConferenceSpeakerRecord } from '../../../api/records/conference';
 import { speakerInitials } from '../../../core/conference/speakers';
 import { formatFullDateTime, formatHourMinute } from '../../../core/time/format';
+import { foreignTimeZoneLabel, userTimeZone, zonedWallClock } from '../../../core/time/zones';
 import { toneClassForName } from '../../../core/ui/tone';
+import type { ConferenceView } from '../conferenceView';
 import { LiveDot, SessionPlace } from '../SessionMeta';
 
 interface SessionHeadProps {
   detail: ConferenceSessionDetailRecord;
   isLive: boolean;
+  clock: ConferenceView['clock'];
 }
 
-export function SessionHead({ detail: { session, summary_document }, isLive }: SessionHeadProps) {
+export function SessionHead({ detail, isLive, clock }: SessionHeadProps) {
   const { t } = useTranslation();
+  const { session, summary_document, conference } = detail;
   const { title, starts_at, ends_at, speakers, description } = session;
+  const timeZone = clock === 'conference' ? conference.time_zone : userTimeZone();
+  const read = (instant: string) => zonedWallClock(new Date(instant), timeZone);
   return (
     <header className={`pv-session-head ${isLive ? 'pv-session-head--live' : ''}`}>
       {isLive && <LiveDot label={t('conference.liveBadge')} />}
@@ -28,9 +34,10 @@ export function SessionHead({ detail: { session, summary_document }, isLive }: S
         <p className="pv-session-fact">
           <Clock size={15} aria-hidden="true" />
           <time dateTime={starts_at}>
-            {formatFullDateTime(new Date(starts_at))}
-            {ends_at && ` – ${formatHourMinute(new Date(ends_at))}`}
+            {formatFullDateTime(read(starts_at))}
+            {ends_at && ` – ${formatHourMinute(read(ends_at))}`}
           </time>
+          {foreignTimeZoneLabel(conference.time_zone) && t('conference.localTimeZone', { zone: timeZone })}
         </p>
         <SessionPlace session={session} />
       </div>

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { apiErrorMessage } from '../../../core/errors/apiError';
+import { useServiceReturn } from '../../../core/ui/useReturn';
 import { usePolling } from '../usePolling';
 import { applyConferenceLiveEvent, nothingSaid, type ConferenceLiveState } from './liveState';
 import { followConferenceSessionEvents } from './sessionEvents';
@@ -82,12 +83,7 @@ export function useLiveSession({ slug, sessionId, isLive, onEnd }: LiveSession) 
   // A phone that comes out of a pocket, or back into the network, needs nobody to press a button.
   const isBroken = isLive && hasGivenUp;
   usePolling(isBroken, retryMs, async () => setGivenUp(false));
-  useEffect(() => {
-    if (!isBroken) return;
-    const goOn = () => setGivenUp(false);
-    addEventListener('online', goOn);
-    return () => removeEventListener('online', goOn);
-  }, [isBroken]);
+  useServiceReturn(() => setGivenUp(false));
 
   function reconnect() {
     setTrouble('');

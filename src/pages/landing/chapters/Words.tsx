@@ -34,7 +34,7 @@ function entrance(words: string[], word: number, place: number): CSSProperties {
 }
 
 /** Words with the marks that belong to them, and the blanks between them. */
-export function wordsOf(text: string, language: string): string[] {
+function wordsOf(text: string, language: string): string[] {
   const words: string[] = [];
   for (const { segment, isWordLike } of new Intl.Segmenter(language, { granularity: 'word' }).segment(text)) {
     const before = words.at(-1);

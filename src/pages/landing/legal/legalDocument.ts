@@ -14,7 +14,7 @@ export interface LegalDocument {
   sections: readonly LegalSection[];
 }
 
-export interface LegalSection {
+interface LegalSection {
   /** Its anchor, the same in every language. */
   id: string;
   /** With its number. */
@@ -26,12 +26,12 @@ export interface LegalSection {
 export type LegalBlock = string | MailParagraph | BulletedList | RowTable;
 
 /** A paragraph with the contact address between its two halves. */
-export interface MailParagraph {
+interface MailParagraph {
   beforeMail: string;
   afterMail: string;
 }
 
-export interface BulletedList {
+interface BulletedList {
   bullets: readonly string[];
 }
 

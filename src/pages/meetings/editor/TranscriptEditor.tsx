@@ -1,18 +1,20 @@
 // Corrects what was heard, line by line. What is typed here stays until it is saved or cancelled, whatever happens to the
 // page, the network or the session.
-import { Suspense, use, useMemo, useRef, useState } from 'react';
+import { Suspense, use, useEffect, useMemo, useRef, useState, type KeyboardEvent, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { SummaryCapabilitiesRecord } from '../../../api/records/summaryRun';
 import type { TranscriptRecord } from '../../../api/records/transcript';
 import { dropDraft } from '../../../core/unsaved/drafts';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
+import { useSuccession } from '../../../core/ui/useSuccession';
 import { useMinutesMaking } from '../../../minutes/useMinutesMaking';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { draftSubject, findTranscriptDraft } from './draftStorage';
 import './editor.css';
 import { EditorGroup } from './EditorGroup';
 import type { RowTexts } from './EditorRow';
+import { noteLine, returnTo, type ReadingPlace } from './readingPlace';
 import type { TranscriptDraft } from './transcriptDraft';
 import { useCorrections } from './useCorrections';
 
@@ -21,6 +23,7 @@ export interface TranscriptEditorProps {
   /** As it was when editing began; the editor follows no later changes of it. */
   transcript: TranscriptRecord;
   capabilities: SummaryCapabilitiesRecord;
+  place: ReadingPlace;
   onDone: () => void;
 }
 
@@ -37,12 +40,14 @@ interface EditorWithDraftProps extends TranscriptEditorProps {
   draft: Promise<TranscriptDraft | undefined>;
 }
 
-function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: EditorWithDraftProps) {
+function EditorWithDraft({ momentId, transcript, capabilities, place, onDone, draft }: EditorWithDraftProps) {
   const { t } = useTranslation();
   const restored = use(draft);
   const { rows, groups, actions, hasEdits, busy, problem, savedRevision, report, save, rejoin } =
     useCorrections(momentId, transcript, restored);
   const list = useRef<HTMLDivElement>(null);
+  const savedPanel = useSuccession<HTMLElement>(savedRevision);
+  useEffect(() => returnTo(place), [place]);
   const texts = useMemo<RowTexts>(
     () => ({
       self: t('common.speakerSelf'),
@@ -57,11 +62,13 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
   );
   const mostRows = capabilities.max_transcript_segments;
   const hasTooMany = rows.length > mostRows;
+  const canSave = hasEdits && !hasTooMany;
   const namesSpeakers = rows.some((row) => row.speaker_display_name || row.speaker_subject);
 
   function saveUnlessBlank() {
     const blank = rows.findIndex(({ text }) => !text.trim());
     if (blank < 0) {
+      noteLine(place);
       void save();
       return;
     }
@@ -70,17 +77,26 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
     lines?.[blank]?.querySelector('textarea')?.focus();
   }
 
+  /** By keyboard, the button may lie a hundred lines away. */
+  function saveByKey(event: KeyboardEvent) {
+    if (event.key !== 's' || !(event.ctrlKey || event.metaKey) || event.altKey || event.shiftKey) return;
+    event.preventDefault();
+    if (canSave && !busy) saveUnlessBlank();
+  }
+
   function cancel() {
     dropDraft(draftSubject(momentId));
+    noteLine(place);
     onDone();
   }
 
   if (savedRevision !== undefined)
-    return <SavedPanel momentId={momentId} revision={savedRevision} onDone={onDone} />;
+    return <SavedPanel ref={savedPanel} momentId={momentId} revision={savedRevision} onDone={onDone} />;
   return (
     <section
       className={`pv-card pv-editor ${namesSpeakers ? 'has-speakers' : ''}`}
       aria-label={t('detail.editTranscript')}
+      onKeyDown={saveByKey}
     >
       <header className="pv-editor__head">
         <p className="pv-editor__hint">{t('detail.transcriptEditing', { n: rows.length })}</p>
@@ -91,7 +107,8 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
           type="button"
           size="sm"
           loading={busy}
-          disabled={!hasEdits || hasTooMany}
+          disabled={!canSave}
+          aria-keyshortcuts="Control+S Meta+S"
           onClick={saveUnlessBlank}
         >
           {t('common.save')}
@@ -119,12 +136,13 @@ function EditorWithDraft({ momentId, transcript, capabilities, onDone, draft }: 
 }
 
 interface SavedPanelProps {
+  ref: Ref<HTMLElement>;
   momentId: number;
   revision: number;
   onDone: () => void;
 }
 
-function SavedPanel({ momentId, revision, onDone }: SavedPanelProps) {
+function SavedPanel({ ref, momentId, revision, onDone }: SavedPanelProps) {
   const { t } = useTranslation();
   const announce = useMinutesMaking();
 
@@ -133,7 +151,7 @@ function SavedPanel({ momentId, revision, onDone }: SavedPanelProps) {
     announce(useMomentsStore.getState().regenerateMomentSummary(momentId, revision));
   }
   return (
-    <section className="pv-card pv-editor-saved" role="status">
+    <section ref={ref} tabIndex={-1} className="pv-card pv-editor-saved" role="status">
       <h3 className="pv-h3">{t('detail.transcriptSaved')}</h3>
       <p className="pv-muted">{t('detail.transcriptSavedHint')}</p>
       <div className="pv-editor-saved__actions">

@@ -1,6 +1,6 @@
 // One moment: what became of it, its words, its sound and its files. It shows what the store holds, so that minutes grow
 // here while they are written.
-import { Activity, useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { Activity, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Link, useNavigate, useSearchParams } from 'react-router';
 import type { MomentDetailRecord } from '../../../api/records/moment';
@@ -12,16 +12,17 @@ import { InlineRetry } from '../../../core/ui/ErrorBanner';
 import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
 import { Spinner } from '../../../core/ui/Spinner';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
+import { useSuccession } from '../../../core/ui/useSuccession';
+import { useUserReturn } from '../../../core/ui/useReturn';
 import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
 import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
 import { SourceJumpProvider } from '../../../minutes/transcript/SourceLink';
 import { useMinutesMaking } from '../../../minutes/useMinutesMaking';
-import { isDefaultMomentTitle } from '../../../recording/moments/defaultTitle';
+import { betterTitle } from '../../../recording/moments/defaultTitle';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { useTranscriptEditing } from '../editor/useTranscriptEditing';
 import { ReactionBar } from '../share/ReactionBar';
 import { ShareSheet } from '../share/ShareSheet';
-import { useLookedAgain } from '../useLookedAgain';
 import { AttachmentList } from './AttachmentList';
 import { pickLiveSummary, useRecordedNotes } from './liveNotes';
 import './moment.css';
@@ -89,15 +90,10 @@ function GoneMoment({ hasBackButton }: { hasBackButton: boolean }) {
 /** The recording may be on this computer. */
 function UnreachableMoment({ momentId }: { momentId: number }) {
   const title = useMomentsStore(({ moments }) => moments.find(({ id }) => id === momentId)?.title);
-  const load = useCallback(() => void useMomentsStore.getState().loadMoment(momentId), [momentId]);
-  useEffect(() => {
-    addEventListener('online', load);
-    return () => removeEventListener('online', load);
-  }, [load]);
   return (
     <>
       {title && <h2 className="pv-h1">{title}</h2>}
-      <InlineRetry onRetry={load} />
+      <InlineRetry onRetry={() => void useMomentsStore.getState().loadMoment(momentId)} />
       <RecordingPlayer momentId={momentId} recording={null} />
     </>
   );
@@ -137,14 +133,15 @@ function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
   const { moment, summary_document, recording } = detail;
   const [tab, setTab] = useState<'summary' | 'transcript'>('summary');
   const [isEditing, setEditing] = useTranscriptEditing(moment.id);
+  const words = useSuccession<HTMLDivElement>(isEditing);
   const [isSharing, setSharing] = useState(false);
   const player = useRef<PlayerControl>(null);
   const loading = useMomentsStore(({ detailLoading }) => detailLoading);
   const announce = useMinutesMaking();
   const startMs = useStartOffset();
   const aiTitle = summary_document?.title?.trim() ?? '';
-  useTitleOfMinutes(detail, aiTitle);
-  useLookedAgain(() => void useMomentsStore.getState().refreshMoment(moment.id));
+  useBetterTitle(detail);
+  useUserReturn(() => void useMomentsStore.getState().refreshMoment(moment.id));
   const drawn = useDrawnMoment(detail);
 
   const jump = useJumpToWords({
@@ -204,7 +201,13 @@ function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
           </div>
         </Activity>
         <Activity mode={tab === 'transcript' ? 'visible' : 'hidden'}>
-          <div className="pv-moment__tab">
+          <div
+            ref={words}
+            className="pv-moment__tab"
+            role="group"
+            aria-label={t('detail.transcriptTab')}
+            tabIndex={-1}
+          >
             <TranscriptTab {...drawn} loading={loading} isEditing={isEditing} onEdit={setEditing} />
           </div>
         </Activity>
@@ -241,14 +244,15 @@ function useStartOffset(): number {
   return offset > 0 && Number.isFinite(offset) ? offset : 0;
 }
 
-/** Nobody chose "Recording · 09:30": the minutes know better what it was about. */
-function useTitleOfMinutes({ moment: { id, title } }: MomentDetailRecord, aiTitle: string): void {
-  const isWanted = aiTitle !== '' && aiTitle !== title && isDefaultMomentTitle(title);
+/** Minutes that were made elsewhere name the moment too. */
+function useBetterTitle(detail: MomentDetailRecord): void {
+  const { id } = detail.moment;
+  const title = betterTitle(detail);
   useEffect(() => {
-    if (isWanted)
+    if (title)
       useMomentsStore
         .getState()
-        .updateMoment(id, { title: aiTitle })
+        .updateMoment(id, { title })
         .catch(() => undefined);
-  }, [id, isWanted, aiTitle]);
+  }, [id, title]);
 }

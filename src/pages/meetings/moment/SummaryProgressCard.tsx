@@ -36,7 +36,7 @@ export function SummaryProgressCard({
   );
 }
 
-export function SummaryProgressBar({ progress }: SummaryProgressProps) {
+function SummaryProgressBar({ progress }: SummaryProgressProps) {
   const { t } = useTranslation();
   const percent = progress?.determinate ? progress.percent : undefined;
   return (

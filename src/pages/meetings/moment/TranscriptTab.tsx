@@ -1,8 +1,10 @@
 // The words, or that they are on their way; and their correction.
+import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '../../../core/ui/EmptyState';
 import { Spinner } from '../../../core/ui/Spinner';
 import { TranscriptCard } from '../../../minutes/transcript/TranscriptCard';
+import { noteLine, returnTo } from '../editor/readingPlace';
 import { TranscriptEditor } from '../editor/TranscriptEditor';
 import { hasTranscriptContent, isTranscriptPending } from './momentContents';
 import { SummaryProgressCard } from './SummaryProgressCard';
@@ -26,6 +28,16 @@ export function TranscriptTab({
   const { t } = useTranslation();
   const { moment, transcript_text, editable_transcript, sources } = detail;
   const capabilities = useSummaryCapabilities();
+  const place = useRef<string>(undefined);
+  // The editor returns there by itself, once it has its lines.
+  useLayoutEffect(() => {
+    if (!isEditing) returnTo(place);
+  }, [isEditing]);
+
+  function edit() {
+    noteLine(place);
+    onEdit(true);
+  }
   const isWhole = editable_transcript !== null && !detail.transcript_incomplete;
   const isSettled = !processing && moment.status !== 'processing' && moment.status !== 'pending';
 
@@ -35,6 +47,7 @@ export function TranscriptTab({
         momentId={moment.id}
         transcript={editable_transcript}
         capabilities={capabilities}
+        place={place}
         onDone={() => onEdit(false)}
       />
     );
@@ -67,7 +80,7 @@ export function TranscriptTab({
             isSettled &&
             isWhole &&
             capabilities?.transcript_editing_supported && (
-              <button type="button" className="pv-text-action" onClick={() => onEdit(true)}>
+              <button type="button" className="pv-text-action" onClick={edit}>
                 {t('detail.editTranscript')}
               </button>
             )

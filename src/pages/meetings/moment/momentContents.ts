@@ -20,19 +20,19 @@ export function hasSummarizableContent({ moment, sources }: MomentDetailRecord):
   );
 }
 
-export function isReadableSource(source: MomentSourceRecord): boolean {
+function isReadableSource(source: MomentSourceRecord): boolean {
   return isText(source.text) || (source.type === 'link' && isText(source.uri)) || isTextFileSource(source);
 }
 
-export function isTextFileSource(source: MomentSourceRecord): boolean {
+function isTextFileSource(source: MomentSourceRecord): boolean {
   return source.type === 'file' && isStored(source) && textFileTypes.includes(mimeTypeOf(source));
 }
 
-export function isImageSource(source: MomentSourceRecord): boolean {
+function isImageSource(source: MomentSourceRecord): boolean {
   return source.type === 'image' && isStored(source) && mimeTypeOf(source).startsWith('image/');
 }
 
-export function isMediaSource(source: MomentSourceRecord): boolean {
+function isMediaSource(source: MomentSourceRecord): boolean {
   return isText(source.uri) && hasSize(source) && /^(audio|video)\//.test(mimeTypeOf(source));
 }
 

@@ -17,7 +17,7 @@ interface LocalPlayback {
   durationSec?: number;
 }
 
-export function playbackSource(
+function playbackSource(
   local: LocalPlayback | null,
   link: AssetDownloadRecord | null,
 ): PlaybackSource | null {

@@ -1,15 +1,14 @@
 // The user's moments by day, and on a wide window the open one beside them.
 import { ChevronsRight } from 'lucide-react';
-import { useCallback, useEffect } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate, useSearchParams } from 'react-router';
 import type { MomentRecord } from '../../../api/records/moment';
 import { routes } from '../../../core/routes';
-import { EmptyState } from '../../../core/ui/EmptyState';
 import { IconButton } from '../../../core/ui/IconButton';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
-import { MeetingDetail } from '../moment/MomentDetailView';
+import { MomentBeside } from './MomentBeside';
 import { MomentList } from './MomentList';
 import './timeline.css';
 import { useTimelineView } from './timelineView';
@@ -18,7 +17,7 @@ export function MeetingsPage() {
   const { t } = useTranslation();
   const [view, changeView] = useTimelineView();
   const isWide = useWideViewport();
-  const { selectedId, open, clear } = useSelection(isWide);
+  const { pane, selectedId, open, clear } = useSelection(isWide);
 
   useEffect(() => void useMomentsStore.getState().loadMoments(), []);
 
@@ -41,22 +40,7 @@ export function MeetingsPage() {
         onOpen={open}
         onDeleted={(moment) => moment.id === selectedId && clear()}
       />
-      {isWide && (
-        <div
-          key={selectedId}
-          className="pv-timeline__pane pv-scroll-none"
-          tabIndex={-1}
-          data-scrolls-page={selectedId ? '' : undefined}
-        >
-          {selectedId ? (
-            <MeetingDetail meetingId={selectedId} variant="embedded" />
-          ) : (
-            <div className="pv-timeline__nothing">
-              <EmptyState title={t('timeline.selectOne')} hint={t('timeline.selectOneHint')} />
-            </div>
-          )}
-        </div>
-      )}
+      {isWide && <MomentBeside ref={pane} selectedId={selectedId} />}
     </div>
   );
 }
@@ -67,13 +51,23 @@ function useSelection(isWide: boolean) {
   const [query, setQuery] = useSearchParams();
   const selectedId = Number(query.get('id')) || null;
   const isSelected = selectedId !== null;
+  const pane = useRef<HTMLDivElement>(null);
+  const entered = useRef<number>(null);
   const open = useCallback(
     ({ id }: MomentRecord) => {
+      // Pressed by keyboard: a mouse leaves no mark around what has the focus.
+      if (document.activeElement?.matches(':focus-visible')) entered.current = id;
       // Going back leads out of all that was read, not through it.
       if (isWide) setQuery({ id: String(id) }, { replace: isSelected });
       else void navigate(routes.moment(id));
     },
     [isWide, isSelected, setQuery, navigate],
   );
-  return { selectedId, open, clear: () => setQuery({}, { replace: true }) };
+  // Without it, all the rest of the list would lie between a moment and its minutes.
+  useEffect(() => {
+    if (!isSelected || entered.current !== selectedId) return;
+    entered.current = null;
+    pane.current?.focus({ preventScroll: true });
+  });
+  return { pane, selectedId, open, clear: () => setQuery({}, { replace: true }) };
 }

@@ -3,6 +3,7 @@ import { useNow } from '../../../core/ui/useNow';
 import type { MomentDay } from './momentDays';
 import { MomentDaySection } from './MomentDaySection';
 import type { MomentRowProps } from './MomentTimelineRow';
+import './momentTimeline.css';
 
 interface MomentTimelineProps extends Pick<MomentRowProps, 'onOpen' | 'onDelete'> {
   sections: readonly MomentDay[];

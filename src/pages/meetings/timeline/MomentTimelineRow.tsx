@@ -59,6 +59,7 @@ export const MomentTimelineRow = memo(function MomentTimelineRow({
           <MomentStatusSlot moment={moment} className="pv-moment-timeline__status" />
           <IconButton
             label={t('common.delete')}
+            aria-description={title}
             className="pv-moment-timeline__delete"
             onClick={() => onDelete(moment)}
           >

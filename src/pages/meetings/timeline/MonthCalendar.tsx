@@ -7,6 +7,7 @@ import { dateFormatter } from '../../../core/time/zones';
 import { IconButton } from '../../../core/ui/IconButton';
 import { useNow } from '../../../core/ui/useNow';
 import { addMonths, monthGrid } from './monthGrid';
+import './monthCalendar.css';
 
 interface MonthCalendarProps {
   /** By `localDateKey`, like the selected one. */

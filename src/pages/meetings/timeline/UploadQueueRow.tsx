@@ -1,7 +1,7 @@
 import { Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { IconButton } from '../../../core/ui/IconButton';
-import type { UploadJob } from '../../../recording/queue/uploadQueueStore';
+import type { UploadJob } from '../../../recording/queue/uploadJob';
 import { formatUploadSize, uploadJobFailureText } from './uploadTexts';
 
 interface UploadQueueRowProps {

@@ -13,7 +13,7 @@ interface WeekInfo {
 type LocaleWithWeeks = Intl.Locale & { getWeekInfo?: () => WeekInfo; weekInfo?: WeekInfo };
 
 /** 1 Monday to 7 Sunday; Monday where the platform doesn't say. */
-export function localeFirstWeekday(locale: string): number {
+function localeFirstWeekday(locale: string): number {
   try {
     const weeks = new Intl.Locale(locale) as LocaleWithWeeks;
     return (weeks.getWeekInfo?.() ?? weeks.weekInfo)?.firstDay ?? monday;

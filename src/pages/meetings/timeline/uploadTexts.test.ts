@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { startLanguage } from '../../../core/language/i18n';
-import type { UploadJob } from '../../../recording/queue/uploadQueueStore';
+import type { UploadJob } from '../../../recording/queue/uploadJob';
 import { formatUploadSize, summarizeQueue } from './uploadTexts';
 
 beforeAll(() => startLanguage('en'));

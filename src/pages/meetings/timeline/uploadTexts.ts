@@ -1,6 +1,6 @@
 // What the upload queue says about its recordings.
 import { i18n } from '../../../core/language/i18n';
-import { isUploadJobExhausted, type UploadJob } from '../../../recording/queue/uploadQueueStore';
+import { isUploadJobExhausted, type UploadJob } from '../../../recording/queue/uploadJob';
 
 const kilobyte = 1024;
 const megabyte = 1024 * kilobyte;

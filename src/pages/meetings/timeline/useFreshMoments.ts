@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { MomentRecord } from '../../../api/records/moment';
-import { useLookedAgain } from '../useLookedAgain';
+import { useUserReturn } from '../../../core/ui/useReturn';
 
 /** While minutes are being written that nobody follows here. */
 const unfinishedMs = 5000;
@@ -12,7 +12,7 @@ export function useFreshMoments(moments: readonly MomentRecord[], refresh: () =>
     if (document.visibilityState === 'visible') refresh();
   });
 
-  useLookedAgain(refresh);
+  useUserReturn(refresh);
 
   useEffect(() => {
     if (!isUnfinished) return;

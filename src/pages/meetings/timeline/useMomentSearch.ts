@@ -1,10 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isLatestRequest, nextRequestId } from '../../../core/util/latestRequest';
+import { overlappingRows } from '../../../recording/moments/momentList';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { nothingFound, type FoundMoments } from './timelineView';
-
-/** As in the store: what another device deletes moves the others up. */
-const overlappingRows = 10;
 
 interface MomentSearch {
   hasFailed: boolean;

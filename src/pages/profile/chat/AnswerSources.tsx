@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Link } from 'react-router';
 import type { ChatAnswerReference } from '../../../api/records/chat';
 import { routes } from '../../../core/routes';
-import { groupSources, type SourceGroup } from './answerSources';
+import { groupSources, type SourceGroup } from './quotedSources';
 
 export function AnswerSources({ references }: { references: readonly ChatAnswerReference[] }) {
   const { t } = useTranslation();

@@ -4,7 +4,7 @@ import { Link } from 'react-router';
 import type { ChatAnswerReference } from '../../../api/records/chat';
 import { routes } from '../../../core/routes';
 import { Markdown } from '../../../core/ui/Markdown';
-import { readReference } from './answerSources';
+import { readReference } from './quotedSources';
 
 const ReferencesContext = createContext<readonly ChatAnswerReference[]>([]);
 

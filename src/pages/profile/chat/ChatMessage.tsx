@@ -7,7 +7,7 @@ import { useToast } from '../../../core/ui/toast';
 import { copyToClipboard } from '../../../core/util/clipboard';
 import type { ChatMessage as Message } from '../../../memory/chat/chatSessions';
 import { AnswerSources } from './AnswerSources';
-import { withoutSourceMarks } from './answerSources';
+import { withoutSourceMarks } from './quotedSources';
 import { AnswerText } from './AnswerText';
 import { AssistantAvatar } from './AssistantAvatar';
 import { ThinkingDots } from './ThinkingDots';
@@ -54,7 +54,8 @@ export const ChatMessage = memo(function ChatMessage({
   return (
     <div className="pv-chat-message">
       <AssistantAvatar speaking={isBeingWritten} />
-      <div className="pv-bubble pv-bubble--ai">
+      {/* While it is written, the conversation is busy and nothing is read out; what ends the answer has all of it read. */}
+      <div className="pv-bubble pv-bubble--ai" aria-atomic="true">
         <AnswerText text={text} references={references} />
         {isBeingWritten ? (
           <ThinkingDots />

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { formatRelativeTime } from '../../../core/time/format';
 import { IconButton } from '../../../core/ui/IconButton';
 import { useNow } from '../../../core/ui/useNow';
+import { useSuccession } from '../../../core/ui/useSuccession';
 import { chatSessionTitle, type ChatSession } from '../../../memory/chat/chatSessions';
 
 interface ChatSessionListProps {
@@ -19,6 +20,7 @@ export function ChatSessionList({ sessions, activeKey, onNew, onSwitch, onDelete
   const now = useNow().getTime();
   // One in which nothing was said yet is what the button leads to.
   const begun = sessions.filter(({ remoteSessionId, messages }) => remoteSessionId || messages.length > 0);
+  const rows = useSuccession<HTMLUListElement>(begun.length);
   const isNew = !begun.some(({ key }) => key === activeKey);
   return (
     <nav className="pv-chat-list" aria-label={t('chat.sessions')}>
@@ -26,7 +28,7 @@ export function ChatSessionList({ sessions, activeKey, onNew, onSwitch, onDelete
         <Plus size={17} aria-hidden="true" />
         {t('chat.newSession')}
       </button>
-      <ul>
+      <ul ref={rows} tabIndex={-1} aria-label={t('chat.sessions')}>
         {begun.map((session) => (
           <SessionRow
             key={session.key}
@@ -64,6 +66,7 @@ const SessionRow = memo(function SessionRow({ session, isActive, now, onSwitch, 
         <small>{formatRelativeTime(session.updatedAt, now)}</small>
       </button>
       <IconButton
+        aria-description={chatSessionTitle(session)}
         className="pv-chat-list__delete"
         label={t('chat.deleteSession')}
         onClick={() => onDelete(session.key)}

@@ -1,6 +1,6 @@
 // The conversation that is shown, with the field for the next question. Made anew for each conversation.
 import { ArrowDown, RotateCcw } from 'lucide-react';
-import { Fragment } from 'react';
+import { Fragment, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '../../../core/auth/authStore';
@@ -39,6 +39,9 @@ export function Conversation({ session, loading }: ConversationProps) {
 
   const { key, messages, chatError, failedQuestion, historyLoaded } = session;
   const isAnswering = answeringKey === key;
+  // Answers are read out as they come, but not all of an old conversation when it is opened.
+  const [isReadOut, setReadOut] = useState(false);
+  if (isAnswering && !isReadOut) setReadOut(true);
   const isHistoryMissing = !historyLoaded && messages.length === 0;
   const hasRemoteSessions = sessions.some(({ remoteSessionId }) => remoteSessionId);
 
@@ -52,7 +55,13 @@ export function Conversation({ session, loading }: ConversationProps) {
   return (
     <>
       <div ref={scroller} className="pv-chat__scroller pv-scroll-none" data-scrolls-page tabIndex={-1}>
-        <div ref={content} className="pv-chat__column" role="log" aria-busy={isAnswering}>
+        <div
+          ref={content}
+          className="pv-chat__column"
+          role="log"
+          aria-live={isReadOut ? 'polite' : 'off'}
+          aria-busy={isAnswering}
+        >
           {messages.length === 0 && historyLoaded && (
             <ChatEmptyState
               suggestions={profile ? chatSuggestions(profile, hasRemoteSessions) : []}

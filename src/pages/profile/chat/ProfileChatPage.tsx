@@ -7,6 +7,7 @@ import { BottomSheet } from '../../../core/ui/BottomSheet';
 import { IconButton } from '../../../core/ui/IconButton';
 import { useToast } from '../../../core/ui/toast';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
+import { useServiceReturn, useUserReturn } from '../../../core/ui/useReturn';
 import { activeChatSession, useChatStore } from '../../../memory/chat/chatStore';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 import { ChatSessionList } from './ChatSessionList';
@@ -103,19 +104,17 @@ function useMemoryLoading(): boolean {
       .loadProfile()
       .then(() => isGone || setProfileRead(true));
     void loadSessions().then(() => isGone || setListRead(true));
-    const comeBack = () => {
-      if (document.visibilityState !== 'visible') return;
-      void loadSessions();
-      const { profile, loadProfile } = useProfileStore.getState();
-      if (!profile) void loadProfile();
-    };
-    document.addEventListener('visibilitychange', comeBack);
-    addEventListener('online', comeBack);
     return () => {
       isGone = true;
-      document.removeEventListener('visibilitychange', comeBack);
-      removeEventListener('online', comeBack);
     };
   }, []);
+  useUserReturn(readAgain);
+  useServiceReturn(readAgain);
   return !isProfileRead || !isListRead;
+}
+
+function readAgain(): void {
+  void useChatStore.getState().loadSessions();
+  const { profile, loadProfile } = useProfileStore.getState();
+  if (!profile) void loadProfile();
 }

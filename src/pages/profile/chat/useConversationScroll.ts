@@ -1,5 +1,5 @@
-// Keeps the end of a conversation in view while an answer is written, until the user looks back. An answer that is longer
-// than the window is followed only until its question reaches the top: it is read from its beginning.
+// A conversation opens at its end, which stays in view while an answer is written, until the user looks back. But the answer
+// to what was just asked is followed only until the question reaches the top: a long one is read from its beginning.
 import { useCallback, useEffect, useRef, useState, type RefObject } from 'react';
 import { prefersReducedMotion } from '../../../core/ui/reducedMotion';
 
@@ -22,6 +22,7 @@ export function useConversationScroll(): ConversationScroll {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const following = useRef(true);
+  const hasAsked = useRef(false);
   const [isNearEnd, setNearEnd] = useState(true);
 
   useEffect(() => {
@@ -34,14 +35,16 @@ export function useConversationScroll(): ConversationScroll {
     }
     function onScroll(): void {
       const { scrollTop } = element;
-      if (scrollTop < lastTop) following.current = false;
-      else if (endOf(element) - scrollTop < nearPixels) following.current = true;
+      const distance = endOf(element) - scrollTop;
+      // What gets shorter, or a window that gets taller, moves the page up by itself, and leaves it at its end.
+      if (scrollTop < lastTop && distance > 1) following.current = false;
+      else if (distance < nearPixels) following.current = true;
       lastTop = scrollTop;
       look();
     }
     // Also texts that are drawn later, and a window that changes.
     const growth = new ResizeObserver(() => {
-      const top = restingPlace(element);
+      const top = hasAsked.current ? placeOfAnswer(element) : endOf(element);
       if (following.current && top > element.scrollTop) scrollTo(element, top, isShown);
       isShown = true;
       look();
@@ -60,7 +63,10 @@ export function useConversationScroll(): ConversationScroll {
     content,
     isNearEnd,
     scrollToEnd: useCallback(() => scrollTo(scroller.current!, endOf(scroller.current!), true), []),
-    follow: useCallback(() => void (following.current = true), []),
+    follow: useCallback(() => {
+      following.current = true;
+      hasAsked.current = true;
+    }, []),
   };
 }
 
@@ -68,7 +74,7 @@ function endOf({ scrollHeight, clientHeight }: HTMLElement): number {
   return scrollHeight - clientHeight;
 }
 
-function restingPlace(element: HTMLElement): number {
+function placeOfAnswer(element: HTMLElement): number {
   const question = [...element.querySelectorAll<HTMLElement>('[data-question]')].at(-1);
   if (!question) return endOf(element);
   const distance = question.getBoundingClientRect().top - element.getBoundingClientRect().top;

@@ -22,7 +22,6 @@ export function GoalRow({ goal, pending, onUpdate, onEdit, onDelete }: GoalRowPr
   const { title, description, etag, status = 'active' } = goal;
   const isCompleted = status === 'completed';
   const isPaused = status === 'paused';
-  const isFixed = pending || !etag;
   const Mark = isCompleted ? CircleCheck : Circle;
 
   async function askAndDelete() {
@@ -38,9 +37,11 @@ export function GoalRow({ goal, pending, onUpdate, onEdit, onDelete }: GoalRowPr
   return (
     <li className={`pv-goal is-${status}`}>
       <IconButton
+        aria-description={title}
         className="pv-goal__mark"
         label={t(isCompleted ? 'profile.markGoalActive' : 'profile.markGoalComplete')}
-        disabled={isFixed}
+        disabled={!etag}
+        busy={pending}
         onClick={() => onUpdate({ status: isCompleted ? 'active' : 'completed' })}
       >
         {pending ? <Spinner size={18} /> : <Mark size={20} aria-hidden="true" />}
@@ -52,8 +53,10 @@ export function GoalRow({ goal, pending, onUpdate, onEdit, onDelete }: GoalRowPr
       <div className="pv-item-actions">
         {!isCompleted && (
           <IconButton
+            aria-description={title}
             label={t(isPaused ? 'profile.resumeGoal' : 'profile.pauseGoal')}
-            disabled={isFixed}
+            disabled={!etag}
+            busy={pending}
             onClick={() => onUpdate({ status: isPaused ? 'active' : 'paused' })}
           >
             {isPaused ? <Play size={16} aria-hidden="true" /> : <Pause size={16} aria-hidden="true" />}
@@ -61,10 +64,15 @@ export function GoalRow({ goal, pending, onUpdate, onEdit, onDelete }: GoalRowPr
         )}
         {etag && (
           <>
-            <IconButton label={t('common.edit')} disabled={pending} onClick={onEdit}>
+            <IconButton aria-description={title} label={t('common.edit')} disabled={pending} onClick={onEdit}>
               <Pencil size={16} aria-hidden="true" />
             </IconButton>
-            <IconButton label={t('common.delete')} disabled={pending} onClick={() => void askAndDelete()}>
+            <IconButton
+              aria-description={title}
+              label={t('common.delete')}
+              disabled={pending}
+              onClick={() => void askAndDelete()}
+            >
               <Trash2 size={16} aria-hidden="true" />
             </IconButton>
           </>

@@ -1,6 +1,7 @@
 import { Flag } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import type { ProfileGoalRecord } from '../../../api/records/profile';
+import { useSuccession } from '../../../core/ui/useSuccession';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 import { FirstItemButton, LoadMoreRow, NewItemButton } from '../editing/listControls';
 import { useEditing } from '../editing/useEditing';
@@ -24,6 +25,7 @@ export function GoalsSection({ goals }: { goals: readonly ProfileGoalRecord[] })
     idOf,
     fieldsOf: goalFields,
   });
+  const rows = useSuccession<HTMLUListElement>(goals.length);
   const list = useVisibleRows({ rows: goals, hasMore, loadMore: loadMoreGoals });
 
   return (
@@ -40,7 +42,7 @@ export function GoalsSection({ goals }: { goals: readonly ProfileGoalRecord[] })
           onClick={() => void edit()}
         />
       )}
-      <ul className="pv-profile-list">
+      <ul ref={rows} tabIndex={-1} aria-label={t('profile.goalsTitle')} className="pv-profile-list">
         {list.visible.map((goal) => (
           <GoalRow
             key={goal.goal_id}

@@ -42,13 +42,13 @@ export function RelationRow({ relation, onEdit, onMerge, onDelete }: RelationRow
       </p>
       {etag && (
         <div className="pv-item-actions">
-          <IconButton label={t('common.edit')} onClick={onEdit}>
+          <IconButton aria-description={name} label={t('common.edit')} onClick={onEdit}>
             <Pencil size={16} aria-hidden="true" />
           </IconButton>
-          <IconButton label={t('profile.mergeRelations')} onClick={onMerge}>
+          <IconButton aria-description={name} label={t('profile.mergeRelations')} onClick={onMerge}>
             <Merge size={16} aria-hidden="true" />
           </IconButton>
-          <IconButton label={t('common.delete')} onClick={() => void askAndDelete()}>
+          <IconButton aria-description={name} label={t('common.delete')} onClick={() => void askAndDelete()}>
             <Trash2 size={16} aria-hidden="true" />
           </IconButton>
         </div>

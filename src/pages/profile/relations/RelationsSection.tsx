@@ -2,6 +2,7 @@ import { Users } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ProfileRelationRecord } from '../../../api/records/profile';
+import { useSuccession } from '../../../core/ui/useSuccession';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 import { FirstItemButton, LoadMoreRow, NewItemButton } from '../editing/listControls';
 import { useEditing } from '../editing/useEditing';
@@ -27,6 +28,7 @@ export function RelationsSection({ relations }: { relations: readonly ProfileRel
     idOf,
     fieldsOf: relationFields,
   });
+  const rows = useSuccession<HTMLUListElement>(relations.length);
   const list = useVisibleRows({ rows: relations, hasMore, loadMore: loadMoreRelations });
 
   function merge(relation: ProfileRelationRecord) {
@@ -48,7 +50,7 @@ export function RelationsSection({ relations }: { relations: readonly ProfileRel
           onClick={() => void edit()}
         />
       )}
-      <ul className="pv-profile-list">
+      <ul ref={rows} tabIndex={-1} aria-label={t('profile.relationsTitle')} className="pv-profile-list">
         {list.visible.map((relation) => (
           <RelationRow
             key={relation.relation_id}

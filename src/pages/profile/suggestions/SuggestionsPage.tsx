@@ -11,9 +11,10 @@ import { EmptyState } from '../../../core/ui/EmptyState';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
 import { Spinner } from '../../../core/ui/Spinner';
-import { useReturn } from '../../../core/ui/useReturn';
+import { useServiceReturn } from '../../../core/ui/useReturn';
 import { useProfileStore } from '../../../memory/profile/profileStore';
-import { suggestionViewKey, useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
+import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
+import { suggestionViewKey } from '../../../memory/suggestions/suggestionViews';
 import { useSuggestionActions } from '../../../memory/suggestions/useSuggestionActions';
 import { OpenSuggestions } from './OpenSuggestions';
 import './suggestionsPage.css';
@@ -85,7 +86,7 @@ function SuggestionsOfKind({ kind, actions }: SuggestionsOfKindProps) {
 
   useEffect(() => void loadSuggestions(kind, { limit: suggestionsPageSize }), [kind, loadSuggestions]);
   const readAgain = () => void loadSuggestions(kind, { reset: true, limit: suggestionsPageSize });
-  useReturn(() => {
+  useServiceReturn(() => {
     if (view?.error) readAgain();
   });
 

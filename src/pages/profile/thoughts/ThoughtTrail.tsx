@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { ProfileRecord, ThoughtTopicRecord } from '../../../api/records/profile';
 import { ThoughtGroupItem, ThoughtItem } from './ThoughtEntries';
-import { thoughtTrail } from './thoughtTrail';
+import { thoughtTrail } from './trailEntries';
 
 interface ThoughtTrailProps {
   profile: ProfileRecord;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ProfileThoughtRecord } from '../../../api/records/profile';
 import { radarLabel, radarTopicsOf } from './radar';
-import { thoughtTrail } from './thoughtTrail';
+import { thoughtTrail } from './trailEntries';
 
 const topic = (name: string, mention_count = 1) => ({ name, score: 50, mention_count });
 const thought = (thought_id: string, about: string): ProfileThoughtRecord => ({

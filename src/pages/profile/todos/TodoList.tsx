@@ -50,9 +50,10 @@ function TodoRow({ todo, busy, onStatus }: TodoRowProps) {
   return (
     <li className={`pv-todo is-${status}`}>
       <IconButton
+        aria-description={title}
         className="pv-todo__mark"
         label={t(isOver ? 'todos.markPending' : 'todos.markCompleted')}
-        disabled={busy}
+        busy={busy}
         onClick={() => onStatus(isOver ? 'pending' : 'completed')}
       >
         {busy ? <Spinner size={18} /> : <Icon size={20} aria-hidden="true" />}

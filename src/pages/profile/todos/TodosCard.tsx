@@ -5,7 +5,7 @@ import { apiErrorMessage } from '../../../core/errors/apiError';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Spinner } from '../../../core/ui/Spinner';
 import { useToast } from '../../../core/ui/toast';
-import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
+import { useTodoStore } from '../../../memory/todos/todoStore';
 import { ProfileCard, ProfileSection } from '../ProfileCard';
 import { TodoList } from './TodoList';
 import { useOpenTodos } from './useOpenTodos';
@@ -13,14 +13,14 @@ import { useOpenTodos } from './useOpenTodos';
 export function TodosCard() {
   const { t } = useTranslation();
   const showToast = useToast();
-  const busyIds = useSuggestionStore((state) => state.busyTodoIds);
+  const busyIds = useTodoStore((state) => state.busyTodoIds);
   const { items, count, loading, error, read, keepAwhile } = useOpenTodos();
 
   async function setStatus(todo: TodoRecord, status: TodoStatus) {
     const { title, content, due_at } = todo;
     if (status === 'completed') keepAwhile(todo.todo_id);
     try {
-      await useSuggestionStore.getState().updateTodo(todo, { title, content, due_at, status });
+      await useTodoStore.getState().updateTodo(todo, { title, content, due_at, status });
     } catch (failure) {
       showToast(apiErrorMessage(failure), 'error');
     }

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { TodoRecord, TodoStatus } from '../../../api/records/todo';
-import { useReturn } from '../../../core/ui/useReturn';
-import { emptyView } from '../../../memory/suggestions/listView';
-import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
-import { todoViewKey } from '../../../memory/suggestions/todoViews';
+import { useServiceReturn } from '../../../core/ui/useReturn';
+import { emptyView } from '../../../memory/listView';
+import { useTodoStore } from '../../../memory/todos/todoStore';
+import { todoViewKey } from '../../../memory/todos/todoViews';
 import { compareOpenTodos } from './openTodos';
 
 const openStatuses = ['pending', 'in_progress'] as const satisfies TodoStatus[];
@@ -14,7 +14,7 @@ const staysAfterDoneMs = 6000;
 
 /** The next few things to do, read anew whenever the page opens. */
 export function useOpenTodos() {
-  const { todos, views } = useSuggestionStore(
+  const { todos, views } = useTodoStore(
     useShallow((state) => ({ todos: state.todos, views: state.todoViews })),
   );
   const [pending, inProgress] = openStatuses.map((status) => views[todoViewKey({ status })] ?? emptyView);
@@ -24,7 +24,7 @@ export function useOpenTodos() {
   const { doneIds, keepAwhile } = useJustDone();
 
   useEffect(read, []);
-  useReturn(() => {
+  useServiceReturn(() => {
     if (error) read();
   });
 
@@ -41,7 +41,7 @@ export function useOpenTodos() {
 }
 
 function read(): void {
-  const { loadTodos } = useSuggestionStore.getState();
+  const { loadTodos } = useTodoStore.getState();
   for (const status of openStatuses) void loadTodos({ status }, { reset: true, limit: mostOfAStatus });
 }
 

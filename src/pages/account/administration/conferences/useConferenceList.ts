@@ -3,7 +3,7 @@ import type { AdminConferenceRecord } from '../../../../api/records/conference';
 import { fetchAllPages } from '../../../../core/conference/allPages';
 import { apiErrorMessage } from '../../../../core/errors/apiError';
 import { api } from '../../../../core/http/api';
-import { useReturn } from '../../../../core/ui/useReturn';
+import { useServiceReturn } from '../../../../core/ui/useReturn';
 import { isLatestRequest, nextRequestId } from '../../../../core/util/latestRequest';
 
 const pageSize = 20;
@@ -91,7 +91,7 @@ export function useConferenceList(): ConferenceList {
     }
   }
 
-  useReturn(() => failure?.retry());
+  useServiceReturn(() => failure?.retry());
 
   return { items, hasMore: nextToken !== '', task, loadingMore, failure, reload, loadMore, whileBusy };
 }

@@ -1,5 +1,5 @@
 import { lazy, Suspense, type ComponentType } from 'react';
-import { importEventually } from '../../core/util/importing';
+import { importEventually } from '../util/importing';
 
 /** For what stands beside the page: fetched after it, and left out where it can't be, so that the page never waits or fails. */
 export function lazyExtra(load: () => Promise<ComponentType>): ComponentType {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildActivityHeatmap, visibleHeatmapWeeks } from './activityHeatmap';
+import { buildActivityHeatmap, visibleHeatmapWeeks } from './activityGrid';
 
 const day = (date: string, count: number, intensity = 1) => ({
   day: date,

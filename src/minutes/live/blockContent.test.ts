@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { LiveSummaryBlock } from '../../recording/live/liveSummary';
-import { blockPlainTextContent, structuredBlockContent } from './structuredBlocks';
+import { blockPlainTextContent, structuredBlockContent } from './blockContent';
 
 const table = {
   caption: '',

@@ -2,7 +2,8 @@
 import type { ParseKeys } from 'i18next';
 import { i18n } from '../../core/language/i18n';
 import { recordingPermissionsBridge } from '../../core/platform/desktopBridge';
-import type { RecordingSource } from './sources';
+import type { RecordingSource } from '../audio/sources';
+import { within } from '../base/within';
 
 const answerLimitMs = 3000;
 
@@ -45,23 +46,4 @@ export async function ensureRecordingPermissions(source: RecordingSource): Promi
   const isGranted = await bridge.requestMicrophone().catch(() => false);
   if (!isGranted && (await read())?.microphone !== 'granted')
     throw refuse('microphone', 'errors.micNotEnabled');
-}
-
-/** @param late what to do with a result that comes after the limit */
-export function within<Result>(
-  milliseconds: number,
-  work: Promise<Result>,
-  message = '',
-  late?: (result: Result) => void,
-): Promise<Result> {
-  return new Promise((resolve, reject) => {
-    let isOver = false;
-    const timer = setTimeout(() => {
-      isOver = true;
-      reject(new Error(message));
-    }, milliseconds);
-    work
-      .then((result) => (isOver ? late?.(result) : resolve(result)), reject)
-      .finally(() => clearTimeout(timer));
-  });
 }

@@ -49,7 +49,7 @@ export function blockPlainTextContent(block: LiveSummaryBlock): string | undefin
 
 const plainTypes: ReadonlySet<LiveSummaryBlockType> = new Set(['title', 'section_heading', 'point']);
 
-export function validateStructuredBlock(
+function validateStructuredBlock(
   type: LiveSummaryBlockType,
   object: JsonObject,
 ): StructuredBlockContent | undefined {
@@ -59,20 +59,20 @@ export function validateStructuredBlock(
   return undefined;
 }
 
-export function parseTableBlock({ caption, headers, rows }: JsonObject): TableContent | undefined {
+function parseTableBlock({ caption, headers, rows }: JsonObject): TableContent | undefined {
   if (!isLine(caption) || !isListOf(headers, isWords, 2, 8)) return undefined;
   const isRow = (row: unknown) => isListOf(row, isLine, headers.length, headers.length);
   return isListOf<string[]>(rows, isRow, 2, 15) ? { type: 'table', caption, headers, rows } : undefined;
 }
 
-export function parseCardGridBlock({ label, cards }: JsonObject): CardGridContent | undefined {
+function parseCardGridBlock({ label, cards }: JsonObject): CardGridContent | undefined {
   const isCard = (card: unknown) =>
     isObject(card) && isWords(card.title) && isListOf(card.items, isWords, 1, 8);
   if (!isWords(label) || !isListOf<CardGridContent['cards'][number]>(cards, isCard, 2, 6)) return undefined;
   return { type: 'card_grid', label, cards: cards.map(({ title, items }) => ({ title, items })) };
 }
 
-export function parseTimelineBlock({ label, nodes }: JsonObject): TimelineContent | undefined {
+function parseTimelineBlock({ label, nodes }: JsonObject): TimelineContent | undefined {
   const isNode = (node: unknown) =>
     isObject(node) && isWords(node.label) && ['string', 'undefined'].includes(typeof node.description);
   if (!isWords(label) || !isListOf<{ label: string; description?: string }>(nodes, isNode, 2, 12))
@@ -84,7 +84,7 @@ export function parseTimelineBlock({ label, nodes }: JsonObject): TimelineConten
   };
 }
 
-export function parseJsonObject(text: string): JsonObject | undefined {
+function parseJsonObject(text: string): JsonObject | undefined {
   try {
     const value: unknown = JSON.parse(text);
     return isObject(value) ? value : undefined;
@@ -94,7 +94,7 @@ export function parseJsonObject(text: string): JsonObject | undefined {
 }
 
 /** Texts may differ; lists, keys, numbers and switches may not. */
-export function sameJsonShape(a: unknown, b: unknown): boolean {
+function sameJsonShape(a: unknown, b: unknown): boolean {
   if (Array.isArray(a) || Array.isArray(b)) {
     return (
       Array.isArray(a) &&
