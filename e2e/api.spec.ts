@@ -1,9 +1,7 @@
 // The client's own calls in a real tab, against a service that is full of sample data.
 import type { Page } from '@playwright/test';
-import { fillWithSampleData, type SampleData } from '../service/demo/demo';
 import { clientOf } from '../service/testing';
-import { expect, test as withService } from './support/service';
-import { serveSources } from './support/sources';
+import { expect, test as withSample } from './support/sample';
 
 declare global {
   interface Window {
@@ -11,26 +9,9 @@ declare global {
   }
 }
 
-interface Sample extends SampleData {
-  /** Of the client's sources, with the service behind them. */
-  origin: string;
-}
-
-const test = withService.extend<{ tab: Page }, { sample: Sample }>({
-  sample: [
-    async ({ service }, provide) => {
-      const data = await fillWithSampleData(service);
-      const sources = await serveSources(service.origin);
-      await provide({ ...data!, origin: sources.origin });
-      await sources.close();
-    },
-    { scope: 'worker', timeout: 120_000 },
-  ],
-  baseURL: ({ sample }, provide) => provide(sample.origin),
-  /** Signed in as the one whom the sample data belongs to. */
-  tab: async ({ context, service, sample }, provide) => {
-    const { refreshToken = '' } = service.sessions.start(sample.userId);
-    await context.addInitScript((token) => (localStorage['parlevo.refresh_token'] ??= token), refreshToken);
+const test = withSample.extend<{ tab: Page }>({
+  tab: async ({ context, sample }, provide) => {
+    await sample.signIn(context);
     await provide(await openTab(await context.newPage()));
   },
 });

@@ -20,6 +20,7 @@ test('without a network, from the middle to after the stop', async ({ page, cont
   await recorder.record(3);
   await context.setOffline(true);
   await expect(page.getByText('Connection lost, reconnecting…')).toBeVisible();
+  await expect(page.getByText('Recording — kept safe on this device')).toBeVisible();
   await recorder.speakUntil(6);
   await recorder.stop();
   // For as long as it lasts, its owner knows where his words are.

@@ -212,7 +212,7 @@ export const translationsEs: Dictionary = {
     stoppingRecording: 'Terminando la grabación…',
     previousSaving: 'Guardando tu grabación anterior en segundo plano…',
     recordingLive: 'Grabando y transcribiendo en vivo',
-    recordingKept: 'Grabando: todo se guarda en este dispositivo',
+    recordingKept: 'Grabando en este dispositivo',
     tapToRecord: 'Toca para grabar este momento',
     startRecording: 'Empezar a grabar',
     stopRecording: 'Detener la grabación',

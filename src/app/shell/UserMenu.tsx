@@ -62,7 +62,8 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
           <>
             <span className="pv-user-trigger__text">
               <span className="pv-user-trigger__name">{user?.username ?? '…'}</span>
-              <span className="pv-user-trigger__mail">{contact}</span>
+              {/* Who signed in by phone is called by his number until he has a name. */}
+              {contact !== user?.username && <span className="pv-user-trigger__mail">{contact}</span>}
             </span>
             {open ? <ChevronUp size={16} aria-hidden="true" /> : <ChevronDown size={16} aria-hidden="true" />}
           </>

@@ -113,6 +113,8 @@ function useAskScript(
 
     if (still) {
       const drawStill = () => {
+        // Leaving the page takes the canvas away before this effect ends, and with it its colours.
+        if (!element.isConnected) return;
         look = undefined;
         draw(length - 1);
       };
