@@ -1,5 +1,5 @@
 // What only a development build says: React's warnings, and whatever else a page writes to the console.
-import { pagePaths, routes, type PageName } from '../src/core/routes';
+import { pagePaths, routes } from '../src/core/routes';
 import { skinIds } from '../src/core/ui/skinIds';
 import { expect, test } from './support/sample';
 
@@ -14,9 +14,10 @@ test('no page has anything to complain about, each in another skin', async ({
 }) => {
   const { userId, moments, conference, shares } = sample;
   service.database.prepare('UPDATE users SET is_administrator = 1 WHERE id = ?').run(userId);
-  await sample.signIn(context);
-  const addresses: Record<PageName, string> = {
-    ...pagePaths,
+  // These two have nothing to show to whoever is signed in.
+  const { login, authCallback: _passedThrough, ...others } = pagePaths;
+  const addresses: Record<keyof typeof others, string> = {
+    ...others,
     moment: routes.moment(moments.partnerMeeting),
     conference: routes.conference(conference.slug),
     conferenceSession: routes.conferenceSession(conference.slug, conference.liveSessionId),
@@ -32,15 +33,17 @@ test('no page has anything to complain about, each in another skin', async ({
   page.on('console', (message) => message.type() === 'error' && complain(message.text()));
 
   let lastRequestAt = 0;
-  for (const event of ['request', 'requestfinished'] as const)
-    page.on(event, () => (lastRequestAt = Date.now()));
+  const noteRequest = () => (lastRequestAt = Date.now());
+  page.on('request', noteRequest).on('requestfinished', noteRequest);
   const pageIsComplete = () =>
     expect
       .poll(() => Date.now() - lastRequestAt, { intervals: [100] })
       .toBeGreaterThan(longestPauseInLoadingMs);
 
-  await page.goto(routes.privacy);
+  await page.goto(login);
   await pageIsComplete();
+  await sample.signIn(context);
+  await page.goto(routes.home);
   for (const [index, address] of Object.values(addresses).entries()) {
     skin = skinIds[index % skinIds.length]!;
     await page.evaluate(

@@ -158,7 +158,8 @@ export async function killPage(page: Page, context: BrowserContext): Promise<Pag
 export async function fillDisk(
   page: Page,
   store: 'parts' | 'segments',
-  { afterMs = 0, refusals = Infinity } = {},
+  // The page gets it as JSON, which has no Infinity.
+  { afterMs = 0, refusals = Number.MAX_SAFE_INTEGER } = {},
 ): Promise<void> {
   await page.addInitScript(
     (disk) => {

@@ -154,6 +154,22 @@ test('a voice needs a name and a recording', async () => {
     sampleCount: 1,
     subject: 'SPEAKER_SUBJECT_SELF',
   });
+
+  // Minutes that are made anew know it, and so does the transcript.
+  const { transcripts } = service.areas.runs;
+  const { revision } = transcripts.keep(momentId, productMeeting.segments);
+  service.areas.moments.change(momentId, { transcriptRevision: Number(revision) });
+  const request = { expected_transcript_revision: String(revision) };
+  const regenerate = () => service.call(`POST /moments/${momentId}:regenerate`, request, user.accessToken);
+  await expect.poll(async () => (await regenerate()).status).toBe(200);
+  const names = () => [
+    ...new Set(transcripts.whole(momentId)!.segments.map(({ speaker }) => speaker!.displayName)),
+  ];
+  await expect.poll(names).toContain('Maya');
+  // Nobody else is called so.
+  const speakers = new Set(productMeeting.segments.map(({ speaker }) => speaker!.displayName));
+  expect(names()).toHaveLength(speakers.size);
+
   await service.call(`DELETE /moments/${momentId}`, undefined, user.accessToken);
   const { body } = await service.call('GET /voiceprints', undefined, user.accessToken);
   expect(body.voiceprints[0].sampleCount).toBeUndefined();

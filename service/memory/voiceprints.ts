@@ -42,6 +42,14 @@ export interface KnownVoice {
   samples: Voice[];
 }
 
+/** A speaker of a moment by the name that the user gave him there. */
+export interface NamedSpeaker {
+  speakerId: string;
+  featureId: string;
+  displayName: string;
+  subject: SpeakerSubject;
+}
+
 /** A speaker of a moment, in case the user names the voice later. */
 export interface SpeakerVoice {
   speakerId: string;
@@ -52,6 +60,7 @@ export interface Voiceprints {
   knownTo(userId: number): KnownVoice[];
   /** In place of those that the moment had. */
   keepSpeakers(momentId: number, speakers: readonly SpeakerVoice[]): void;
+  namedIn(momentId: number): NamedSpeaker[];
   /** By the name that the user gave it. */
   findNamed(userId: number, displayName: string): string | undefined;
   /** A new voiceprint, or further samples of one that is there. */
@@ -151,6 +160,10 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
   const samplesOf = database.prepare<[number], SampleRow>(
     `SELECT id, object_key, sample_rate, coalesce(voice_samples.voice, speaker_voices.voice) AS voice
      FROM voice_samples LEFT JOIN speaker_voices USING (moment_id, speaker_id) WHERE voiceprint_id = ?`,
+  );
+  const namedIn = database.prepare<[number], NamedSpeaker>(
+    `SELECT speaker_id, CAST(voiceprints.id AS TEXT) AS feature_id, display_name, subject
+     FROM voice_samples JOIN voiceprints ON voiceprints.id = voiceprint_id WHERE moment_id = ?`,
   );
   const keepVoice = database.prepare('UPDATE voice_samples SET voice = ? WHERE id = ?');
   const keepSpeaker = database.prepare('INSERT INTO speaker_voices VALUES (?, ?, ?)');
@@ -267,6 +280,7 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
       removeSpeakers.run(momentId);
       for (const { speakerId, voice } of speakers) keepSpeaker.run(momentId, speakerId, packVoices([voice]));
     },
+    namedIn: (momentId) => namedIn.all(momentId),
     forget(momentId) {
       removeHeard.run(momentId);
       removeSpeakers.run(momentId);

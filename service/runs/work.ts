@@ -29,6 +29,7 @@ import { hearMoment, type HeardMoment } from './hearing';
 import { nothingToRead, writtenIn } from './material';
 import { createReporter } from './progress';
 import type { RunStore, StoredRun } from './runs';
+import { withNewNames } from './speakers';
 
 export interface RunTools {
   runs: RunStore;
@@ -134,9 +135,7 @@ export function startWork(
       isTried = true;
     };
 
-    let segments = liveRecordings.lacksWords(moment.id)
-      ? undefined
-      : runs.transcripts.whole(moment.id)?.segments;
+    let segments = liveRecordings.lacksWords(moment.id) ? undefined : knownWords(moment.id);
     if (!segments) {
       let soundMs = 0;
       const notes = startLiveSummary(about);
@@ -171,6 +170,16 @@ export function startWork(
   function isChosenTitle({ id, title }: Moment): boolean {
     return !isDefaultTitle(title) && title !== runs.documentOf(id)?.document.title;
   }
+
+  /** Whoever has named a speaker and makes the minutes anew finds the name in them, and in the transcript. */
+  const knownWords = database.transaction((momentId: number): TranscriptSegment[] | undefined => {
+    const transcript = runs.transcripts.whole(momentId);
+    const renamed = transcript && withNewNames(transcript.segments, memory.voices.namedIn(momentId));
+    if (!renamed) return transcript?.segments;
+    const { revision, segments } = runs.transcripts.keep(momentId, renamed, transcript.userEdited);
+    moments.change(momentId, { transcriptRevision: Number(revision) });
+    return segments;
+  });
 
   /** Right away: people read the transcript while the minutes are being written. */
   const keepTranscript = database.transaction(

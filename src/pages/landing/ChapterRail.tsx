@@ -3,6 +3,7 @@ import type { Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { prefersReducedMotion } from '../../core/ui/reducedMotion';
 import { landingChapters, type ChapterId } from './chapters/landingChapters';
+import './chapterRail.css';
 
 export function ChapterRail({ ref, present }: { ref: Ref<HTMLElement>; present: ChapterId }) {
   const { t } = useTranslation();

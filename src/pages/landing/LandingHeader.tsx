@@ -7,6 +7,7 @@ import { routes } from '../../core/routes';
 import { BrandWordmark } from '../../core/ui/BrandMark';
 import { StartLink } from './chapters/StartLink';
 import { hasChosenPromoTheme, type PromoTheme } from './promoTheme';
+import './landingHeader.css';
 
 const hintMs = 9000;
 
