@@ -51,6 +51,13 @@ test('what is said while the button is held becomes the note', async ({ page, se
   expect(await openMicrophones()).toBe(0);
   await page.mouse.up();
 
+  // As a screen reader presses: without holding.
+  await idle.dispatchEvent('click');
+  await recording.waitFor();
+  await recording.dispatchEvent('click');
+  await idle.waitFor();
+  expect(await openMicrophones()).toBe(0);
+
   await idle.focus();
   await page.keyboard.down('Space');
   await recording.waitFor();

@@ -220,6 +220,9 @@ test('by keyboard alone: to another page, into the account menu and back', async
   await expect(page.getByRole('link', { name: 'Timeline' })).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/timeline');
+  await expect(page.getByRole('main', { name: 'Timeline' })).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Collapse list' })).toBeFocused();
 
   const trigger = page.getByRole('button', { name: 'Account menu' });
   await trigger.focus();
@@ -235,6 +238,32 @@ test('by keyboard alone: to another page, into the account menu and back', async
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/settings');
+});
+
+test('at four times its size, the page still has most of the window', async ({ page, account }) => {
+  expect(account.email).toBeTruthy();
+  await page.setViewportSize({ width: 320, height: 240 });
+  for (const path of ['/', '/chat']) {
+    await page.goto(path);
+    await expect(navigation(page)).toBeInViewport({ ratio: 1 });
+    expect((await page.getByRole('main').boundingBox())!.height).toBeGreaterThan(150);
+    expect(await widerThanWindow(page)).toBe(false);
+  }
+});
+
+test('with the few colours of the system, one sees where one is and what records', async ({
+  page,
+  account,
+}) => {
+  await page.emulateMedia({ forcedColors: 'active', reducedMotion: 'reduce' });
+  await page.goto('/');
+  await expect(page.getByText(account.email)).toBeVisible();
+  const colourOf = async (name: string, role: 'link' | 'button') => {
+    const { x, y, height } = (await page.getByRole(role, { name, exact: true }).boundingBox())!;
+    return colourAt(page, Math.round(x + 12), Math.round(y + height / 2));
+  };
+  expect(await colourOf('Record', 'link')).not.toBe(await colourOf('Timeline', 'link'));
+  expect(await colourOf('Start recording', 'button')).not.toBe(await colourAt(page, 640, 4));
 });
 
 test.describe('on a touch screen', () => {

@@ -51,7 +51,10 @@ test('the first recording: refused, allowed, and never asked about again', async
   await page.evaluate(() => (window.microphone = undefined));
   await button(page, 'Continue to record').click();
   await expect(transcript(page)).toContainText(/amiable|young man/i);
+  // The button that was pressed is gone: a screen reader says what has become of the page.
+  await expect(page.locator(':focus')).toHaveAccessibleName(/^Recording/);
   await recorder.stop();
+  await expect(page.locator(':focus')).toHaveAccessibleName('Tap to record this moment');
 
   // The next one doesn't wait for the last.
   await button(page, 'Start recording').click();

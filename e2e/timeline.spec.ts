@@ -80,6 +80,12 @@ test('the moment beside the list follows the address, and goes when it is delete
   await page.reload();
   await expect(pane(page).getByRole('button', { name: 'Meeting 2' }).first()).toBeVisible();
   await expect(moment(page, 'Meeting 2')).toHaveAttribute('aria-current', 'true');
+  // By keyboard, the rest of the list doesn't lie between a moment and its minutes.
+  await moment(page, 'Meeting 1').press('Enter');
+  await expect(page.getByRole('region', { name: 'Meeting 1' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(moment(page, 'Meeting 1')).toBeFocused();
+  await moment(page, 'Meeting 2').click();
   expect(await accessibilityFaults(page)).toEqual([]);
 
   const otherTab = await context.newPage();

@@ -153,7 +153,7 @@ export async function killPage(page: Page, context: BrowserContext): Promise<Pag
 /**
  * The browser has no room left for what is kept in this store.
  * @param afterMs since something was first kept there
- * @param refusals then there is room again
+ * @param refusals after so many there is room again
  */
 export async function fillDisk(
   page: Page,

@@ -30,7 +30,7 @@ async function momentOf(momentId: number, { call } = service, { accessToken } = 
 async function addSound(momentId: number, client = service, { accessToken } = me): Promise<void> {
   const content = Uint8Array.from(fs.readFileSync('service/speech/fixtures/reading.webm'));
   const file = { content, filename: 'reading.webm', mimeType: 'audio/webm', kind: 'audio' } as const;
-  const { id } = await uploadFile(client, accessToken, file);
+  const { id } = await uploadFile(client, accessToken, { ...file, durationSec: soundMs / 1000 });
   const source = { type: 'SOURCE_TYPE_AUDIO', asset_id: id };
   await client.call(`POST /moments/${momentId}/sources`, { source }, accessToken);
 }
@@ -166,10 +166,14 @@ test('minutes of what was heard are made when the recorder is lost, and made ane
   await recorder.disconnect();
   const moment = () => momentOf(recorder.momentId, own, owner);
   await expect.poll(moment, patience).toEqual({ status: 'MOMENT_STATUS_DONE', words: recorder.words });
+  const { moments } = own.areas;
+  const heardSec = moments.find(recorder.momentId)!.durationSec;
   await addSound(recorder.momentId, own, owner);
   await expect
     .poll(moment, patience)
     .toEqual({ status: 'MOMENT_STATUS_DONE', words: expect.stringMatching(everything) });
+  expect(heardSec).toBeLessThan(soundMs / 1000);
+  expect(moments.find(recorder.momentId)!.durationSec).toBe(soundMs / 1000);
 
   // A page that was closed right after its start leaves no moment.
   const closed = createRecorder(sound);

@@ -107,7 +107,10 @@ export function addMoments(service: Service, runs: Runs): Moments {
       });
       if (added.length === 0) return answer;
       const sound = added.find(({ asset, type }) => asset && type === SourceType.AUDIO)?.asset;
-      const durationSec = moments.find(momentId)?.durationSec || sound?.durationSec;
+      // What was heard live may have been only the beginning of the recording.
+      const recording = moments.recordingOf(momentId);
+      const arrivedSec = sound && sound.id === recording?.id ? sound.durationSec : 0;
+      const durationSec = arrivedSec || moments.find(momentId)?.durationSec;
       const moment = moments.change(momentId, { ...(durationSec && { durationSec }) });
       if (sound) {
         startRunFor(moment);

@@ -13,6 +13,7 @@ export interface TestFile {
   filename: string;
   mimeType: string;
   kind: 'audio' | 'image' | 'pdf' | 'file';
+  durationSec?: number;
 }
 
 export function digestOf(content: Uint8Array): string {
@@ -34,13 +35,14 @@ export async function postForm(
 export async function uploadFile(
   client: ServiceClient,
   accessToken: string,
-  { content, filename, mimeType, kind }: TestFile,
+  { content, filename, mimeType, kind, durationSec }: TestFile,
 ) {
   const announcement = {
     filename,
     mime_type: mimeType,
     source_type: kind,
     size_bytes: content.length,
+    duration_sec: durationSec,
     sha256: digestOf(content),
     idempotency_key: randomUUID(),
   };

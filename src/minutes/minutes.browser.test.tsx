@@ -58,6 +58,7 @@ test('an item brings its words to the middle of a transcript that was not on the
   await page.getByText('Licence').click();
   const line = page.getByText(said);
   await expect.element(line).toHaveClass('pv-seg-flash');
+  await expect.element(line).toHaveFocus();
   const distance = () => {
     const { top, bottom } = line.element().getBoundingClientRect();
     return Math.abs((top + bottom) / 2 - innerHeight / 2);

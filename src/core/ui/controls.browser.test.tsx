@@ -14,7 +14,7 @@ import './styles/main.css';
 
 beforeAll(() => startLanguage('en'));
 
-test('a busy button keeps its size, says so, and takes no second press', async () => {
+test('a busy button keeps its size and the focus, says so, and takes no second press', async () => {
   const send = vi.fn();
   function Form() {
     const [sending, setSending] = useState(false);
@@ -39,6 +39,7 @@ test('a busy button keeps its size, says so, and takes no second press', async (
   await expect.element(button).toBeDisabled();
   await expect.element(button).toHaveAttribute('aria-busy', 'true');
   expect((button.element() as HTMLElement).offsetWidth).toBe(offsetWidth);
+  await expect.element(button).toHaveFocus();
 });
 
 test('tabs are chosen by keyboard, and a press on the chosen one counts too', async () => {

@@ -173,14 +173,17 @@ test('a toast lives from its own start and shows above an open dialog', async ()
   );
   await expect.poll(() => ready.mock.lastCall).toBeDefined();
   const showToast = ready.mock.lastCall![0];
+  // Screen readers read what comes into a place that was there before.
+  const place = document.querySelector('[role=status]');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
     showToast('Saved');
+    await expect.poll(() => place?.textContent).toBe('Saved');
     await vi.advanceTimersByTimeAsync(1000);
     showToast('Not saved', 'error');
+    await expect.poll(() => document.querySelector('.pv-toast')?.textContent).toBe('Not saved');
     await vi.advanceTimersByTimeAsync(4900);
     const toast = document.querySelector<HTMLElement>('.pv-toast');
-    expect(toast?.textContent).toBe('Not saved');
     expect(toast?.role).toBe('alert');
     // Presses go through it; for finding it by its place they must not.
     toast!.style.pointerEvents = 'auto';

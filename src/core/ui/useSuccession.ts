@@ -14,7 +14,9 @@ export function useSuccession<Area extends HTMLElement>(
   useEffect(() => {
     if (Object.is(shown.current, view)) return;
     shown.current = view;
-    const isLost = document.activeElement === null || document.activeElement === document.body;
+    const { activeElement: focused, body } = document;
+    // Hidden with its view, the button keeps it for another moment.
+    const isLost = focused === null || focused === body || !focused.checkVisibility();
     if (isLost) area.current?.focus({ preventScroll: !scrolls });
   }, [view, scrolls]);
   return area;

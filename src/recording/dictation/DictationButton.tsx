@@ -1,6 +1,6 @@
 // Sits in a text field: while it is held, what the user says is written behind what he has typed.
 import { Mic, RotateCcw } from 'lucide-react';
-import { useEffect, useRef, useState, type KeyboardEvent, type PointerEvent } from 'react';
+import { useEffect, useRef, useState, type KeyboardEvent, type MouseEvent, type PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { DictationScene } from '../../api/records/dictation';
 import { api } from '../../core/http/api';
@@ -40,7 +40,7 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
   /** Counts the presses: what an earlier one has begun is dropped. */
   const press = useRef(0);
   /** The pointer, or the key, that holds the button. */
-  const heldBy = useRef<number | 'key'>(undefined);
+  const heldBy = useRef<number | 'key' | 'screen reader'>(undefined);
 
   useEffect(() => {
     let isGone = false;
@@ -116,7 +116,7 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
     if (end === 'cancel') session.current = undefined;
   }
 
-  function tryToBegin(holder: number | 'key'): boolean {
+  function tryToBegin(holder: typeof heldBy.current): boolean {
     if (!available || disabled || status !== 'idle') return false;
     heldBy.current = holder;
     session.current = undefined;
@@ -161,9 +161,17 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
     },
     // The key may be released over another window.
     onBlur() {
-      if (heldBy.current === 'key') letGo('stop');
+      if (typeof heldBy.current === 'string') letGo('stop');
     },
   };
+
+  /** Screen readers press without holding: once to begin, and once to finish. */
+  function pressWithoutHolding({ detail: presses, currentTarget }: MouseEvent<HTMLButtonElement>): void {
+    const isByPointer = presses > 0;
+    if (isByPointer) return;
+    if (heldBy.current === 'screen reader') letGo('stop');
+    else if (tryToBegin('screen reader')) currentTarget.focus();
+  }
 
   function revert({ baseline, result }: RevertOffer): void {
     setOffer(undefined);
@@ -196,6 +204,7 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
         // Really switched off, it would lose the keyboard's focus.
         aria-disabled={status === 'processing'}
         onContextMenu={(event) => event.preventDefault()}
+        onClick={pressWithoutHolding}
         {...pointerHandlers}
         {...keyHandlers}
       >

@@ -16,17 +16,24 @@ interface MomentTitleProps {
 
 export function MomentTitle({ title, aiTitle, onSave }: MomentTitleProps) {
   const { t } = useTranslation();
-  const [isEditing, setEditing] = useState(false);
-  if (isEditing)
-    return <TitleField title={title} aiTitle={aiTitle} onSave={onSave} onDone={() => setEditing(false)} />;
+  const [phase, setPhase] = useState<'untouched' | 'editing' | 'edited'>('untouched');
+  const edit = () => setPhase('editing');
+  if (phase === 'editing')
+    return <TitleField title={title} aiTitle={aiTitle} onSave={onSave} onDone={() => setPhase('edited')} />;
   return (
     <div className="pv-moment-title">
       <h2 className="pv-h1">
-        <button type="button" title={t('detail.editTitleHint')} onClick={() => setEditing(true)}>
+        <button
+          type="button"
+          title={t('detail.editTitleHint')}
+          // Where the field was, the keyboard goes on.
+          autoFocus={phase === 'edited'}
+          onClick={edit}
+        >
           {title}
         </button>
       </h2>
-      <IconButton label={t('common.edit')} onClick={() => setEditing(true)}>
+      <IconButton label={t('common.edit')} onClick={edit}>
         <Pencil size={16} aria-hidden="true" />
       </IconButton>
     </div>

@@ -7,6 +7,7 @@ import type { MomentRecord } from '../../../api/records/moment';
 import { routes } from '../../../core/routes';
 import { IconButton } from '../../../core/ui/IconButton';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
+import { useSuccession } from '../../../core/ui/useSuccession';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { MomentBeside } from './MomentBeside';
 import { MomentList } from './MomentList';
@@ -17,12 +18,19 @@ export function MeetingsPage() {
   const { t } = useTranslation();
   const [view, changeView] = useTimelineView();
   const isWide = useWideViewport();
+  const page = useSuccession<HTMLDivElement>(view.isCollapsed);
   const { pane, selectedId, open, clear } = useSelection(isWide);
 
   useEffect(() => void useMomentsStore.getState().loadMoments(), []);
 
   return (
-    <div className={`pv-timeline ${view.isCollapsed ? 'is-collapsed' : ''}`}>
+    <div
+      ref={page}
+      className={`pv-timeline ${view.isCollapsed ? 'is-collapsed' : ''}`}
+      role="group"
+      aria-label={t('timeline.title')}
+      tabIndex={-1}
+    >
       {view.isCollapsed && (
         <IconButton
           className="pv-timeline__expand"

@@ -86,6 +86,12 @@ export function MomentList({ view, onChange, isWide, selectedId, onOpen, onDelet
         tabIndex={-1}
         data-scrolls-page={isWide && !selectedId ? '' : undefined}
       >
+        {/* While one types, the list changes without a word. */}
+        <p className="pv-sr-only" role="status">
+          {(search.trim() || day) &&
+            !list.isWaiting &&
+            t('timeline.dayCount', { n: list.shown.length, count: list.shown.length })}
+        </p>
         <NothingToShow list={list} search={search} day={day} />
         <MomentTimeline
           sections={sections}

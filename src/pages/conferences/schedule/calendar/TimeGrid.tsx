@@ -72,7 +72,7 @@ export function TimeGrid(props: TimeGridProps) {
         { '--hour': `${hourPixels}px`, '--columns': columns.map(columnWidth).join(' ') } as CSSProperties
       }
     >
-      <span className="pv-time-grid__corner" />
+      <div className="pv-time-grid__corner" />
       {columns.map(({ day, key }) => (
         <button
           key={key}
