@@ -255,26 +255,31 @@ test('a moment that was deleted while its sound was on the way stays deleted', a
   await recorder.expectOne(3);
 });
 
-test('a microphone that is pulled out ends the recording, and saves it', async ({ page, recorder }) => {
-  await page.addInitScript(() => {
-    const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
-    navigator.mediaDevices.getUserMedia = async (constraints) => {
-      const stream = await open(constraints);
-      addEventListener('unplug', () => {
-        for (const track of stream.getTracks()) {
-          track.stop();
-          track.dispatchEvent(new Event('ended'));
-        }
-      });
-      return stream;
-    };
+for (const shown of ['Record', 'Timeline'])
+  test(`a microphone that is pulled out ends the recording, and saves it, with ${shown} open`, async ({
+    page,
+    recorder,
+  }) => {
+    await page.addInitScript(() => {
+      const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+      navigator.mediaDevices.getUserMedia = async (constraints) => {
+        const stream = await open(constraints);
+        addEventListener('unplug', () => {
+          for (const track of stream.getTracks()) {
+            track.stop();
+            track.dispatchEvent(new Event('ended'));
+          }
+        });
+        return stream;
+      };
+    });
+    await page.goto('/');
+    await recorder.record(4);
+    await page.getByRole('link', { name: shown }).click();
+    await page.evaluate(() => dispatchEvent(new Event('unplug')));
+    await expect(page.getByText('The microphone disconnected')).toBeVisible();
+    await recorder.expectOne(4);
   });
-  await page.goto('/');
-  await recorder.record(4);
-  await page.evaluate(() => dispatchEvent(new Event('unplug')));
-  await expect(page.getByText('The microphone disconnected')).toBeVisible();
-  await recorder.expectOne(4);
-});
 
 test('a disk without room', async ({ page, recorder }) => {
   await fillDisk(page, 'parts');

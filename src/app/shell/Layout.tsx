@@ -20,6 +20,7 @@ import { ImpersonationBanner } from './ImpersonationBanner';
 import { isMainPage, pageKey } from './navigation';
 import { Sidebar } from './Sidebar';
 import { usePageFocus } from './usePageFocus';
+import { useRecorderTrouble } from './useRecorderTrouble';
 import { useScrollKeys } from './useScrollKeys';
 import './shell.css';
 
@@ -34,6 +35,7 @@ export function Layout() {
   useEffect(loadMissingUser, []);
   useEffect(takeOverAccountLook, []);
   const page = useCurrentPage();
+  useRecorderTrouble(page === pages.record);
   return (
     <div className="pv-frame">
       <SkinSlot name="chrome.ambience" />
