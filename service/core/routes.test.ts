@@ -191,7 +191,8 @@ test('thousands of random calls get an answer each, and the service goes on', as
           body: method === 'GET' ? undefined : body,
           headers: { 'content-type': type, ...(token && { authorization: `Bearer ${token}` }) },
         });
-        const answer = (await response.json()) as { code?: string };
+        const isFile = response.headers.has('content-disposition');
+        const answer = (isFile ? {} : await response.json()) as { code?: string };
         if (response.status >= 500 || (!response.ok && !answer.code))
           failures.push({ operation, body, answer });
       });

@@ -156,12 +156,14 @@ test('a voice needs a name and a recording', async () => {
   });
 
   // Minutes that are made anew know it, and so does the transcript.
-  const { transcripts } = service.areas.runs;
+  const { runs } = service.areas;
+  const { transcripts } = runs;
+  await expect.poll(() => runs.isGoing(momentId)).toBe(false);
   const { revision } = transcripts.keep(momentId, productMeeting.segments);
   service.areas.moments.change(momentId, { transcriptRevision: Number(revision) });
   const request = { expected_transcript_revision: String(revision) };
-  const regenerate = () => service.call(`POST /moments/${momentId}:regenerate`, request, user.accessToken);
-  await expect.poll(async () => (await regenerate()).status).toBe(200);
+  const { status } = await service.call(`POST /moments/${momentId}:regenerate`, request, user.accessToken);
+  expect(status).toBe(200);
   const names = () => [
     ...new Set(transcripts.whole(momentId)!.segments.map(({ speaker }) => speaker!.displayName)),
   ];
