@@ -644,7 +644,7 @@ export const translationsEn = {
       'The local recording recovery data is no longer available. Upload the recording again',
     recordingRecoveryPending: 'The recording is uploaded and recovery is still running. Try again shortly',
     recordingRecoveryStorageFailed:
-      'The recording is only held in this page. Do not refresh or close it; retry the upload now.',
+      'The recording is only held in this page. Do not refresh or close it; sign in here to upload it.',
     recordingRecoveryUserUnavailable:
       'The current user could not be verified, so recording recovery was not created. Sign in again and retry',
     micDenied: 'Microphone access denied — allow it in browser settings',

@@ -640,7 +640,7 @@ export const translationsEs: Dictionary = {
     recordingRecoveryPending:
       'La grabación está subida y la recuperación sigue en marcha. Vuelve a intentarlo en unos instantes',
     recordingRecoveryStorageFailed:
-      'La grabación solo se conserva en esta página. No la recargues ni la cierres, y reintenta la subida ahora.',
+      'La grabación solo se conserva en esta página. No la recargues ni la cierres: inicia sesión aquí y se subirá.',
     recordingRecoveryUserUnavailable:
       'No se pudo verificar tu usuario. Vuelve a iniciar sesión e inténtalo de nuevo',
     micDenied: 'El acceso al micrófono está denegado. Permítelo en los ajustes del navegador',

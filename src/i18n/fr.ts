@@ -643,7 +643,7 @@ export const translationsFr: Dictionary = {
     recordingRecoveryPending:
       'L’enregistrement est envoyé, sa récupération est en cours. Réessayez dans un instant',
     recordingRecoveryStorageFailed:
-      'L’enregistrement n’est conservé que dans cette page. Ne la fermez pas, ne l’actualisez pas et relancez l’envoi maintenant.',
+      'L’enregistrement n’est conservé que dans cette page. Ne la fermez pas et ne l’actualisez pas : reconnectez-vous ici pour l’envoyer.',
     recordingRecoveryUserUnavailable:
       'Votre compte n’a pas pu être vérifié. Reconnectez-vous, puis réessayez',
     micDenied: 'Accès au micro refusé. Autorisez-le dans les réglages du navigateur',

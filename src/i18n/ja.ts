@@ -631,7 +631,7 @@ export const translationsJa: Dictionary = {
     recordingRecoveryPending:
       '録音はアップロード済みで、復元を続けています。しばらくしてから、もう一度お試しください。',
     recordingRecoveryStorageFailed:
-      '録音はこのページにしか残っていません。ページを再読み込みしたり閉じたりせず、今すぐアップロードを再試行してください。',
+      '録音はこのページにしか残っていません。再読み込みしたり閉じたりせず、ここでもう一度ログインするとアップロードされます。',
     recordingRecoveryUserUnavailable:
       'ユーザーを確認できず、録音の復元を準備できませんでした。ログインし直して、もう一度お試しください。',
     micDenied: 'マイクの使用が許可されていません。ブラウザの設定で許可してください。',

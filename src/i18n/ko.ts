@@ -628,7 +628,7 @@ export const translationsKo: Dictionary = {
       '이 기기에 있던 녹음 복구 데이터를 더 이상 쓸 수 없습니다. 녹음을 다시 업로드해 주세요.',
     recordingRecoveryPending: '녹음은 업로드되었고 아직 복구하는 중입니다. 잠시 후 다시 시도해 주세요.',
     recordingRecoveryStorageFailed:
-      '녹음이 이 페이지에만 남아 있습니다. 새로고침하거나 닫지 말고 지금 바로 다시 업로드해 주세요.',
+      '녹음이 이 페이지에만 남아 있습니다. 새로고침하거나 닫지 말고 여기서 다시 로그인하면 업로드됩니다.',
     recordingRecoveryUserUnavailable:
       '사용자를 확인할 수 없어 녹음 복구 작업을 만들지 못했습니다. 다시 로그인한 뒤 시도해 주세요.',
     micDenied: '마이크 권한이 거부되었습니다. 브라우저 설정에서 허용해 주세요.',

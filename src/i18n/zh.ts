@@ -619,7 +619,8 @@ export const translationsZh: Dictionary = {
     noAudioCaptured: '没有录到声音，请重试',
     recordingRecoveryUnavailable: '本地录音恢复数据已失效，请重新上传录音',
     recordingRecoveryPending: '录音已上传，后台恢复仍在进行，请稍后重试',
-    recordingRecoveryStorageFailed: '录音只能暂存在当前页面，请不要刷新或关闭页面，并立即重试上传。',
+    recordingRecoveryStorageFailed:
+      '录音只能暂存在当前页面，请不要刷新或关闭页面；在这里重新登录后会自动上传。',
     recordingRecoveryUserUnavailable: '无法确认当前用户，录音恢复任务未创建，请重新登录后重试',
     micDenied: '麦克风权限被拒绝，请在浏览器设置中允许',
     micNotFound: '没有检测到麦克风设备',

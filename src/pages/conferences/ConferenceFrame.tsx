@@ -99,7 +99,7 @@ export function ConferenceNotFound() {
   const link = useConferenceLink();
   return (
     <div className="pv-conf-not-found">
-      <p>{t('conference.notFound')}</p>
+      <h1>{t('conference.notFound')}</h1>
       <Link {...link(routes.conferences)} className="pv-button pv-button--ghost">
         {t('conference.listTitle')}
       </Link>
