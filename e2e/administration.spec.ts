@@ -135,7 +135,11 @@ test('feedback is worked off by keyboard, and nobody undoes what a colleague did
   await done('first').focus();
   await page.keyboard.press('ArrowDown');
   await expect(done('second')).toBeFocused();
+  // Before the change and after it; a later answer would already tell what the colleague does next.
+  const listRead = () => page.waitForResponse(/\/admin\/feedback\?/);
+  const listReadTwice = listRead().then(listRead);
   await page.keyboard.press('Enter');
+  await listReadTwice;
   await expect(card('second')).toBeHidden();
   await expect(done('third')).toBeFocused();
 

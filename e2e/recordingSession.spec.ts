@@ -26,6 +26,7 @@ test('a new password set in another tab does not disturb a recording', async ({
 
   const lines = await page.locator('.pv-live-line').count();
   await expect.poll(() => page.locator('.pv-live-line').count(), { timeout: 30_000 }).toBeGreaterThan(lines);
+  await recorder.speakUntil(8);
   await recorder.stop();
   await recorder.expectOne(7);
 });
