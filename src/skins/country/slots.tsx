@@ -1,12 +1,12 @@
 // Drawn with a soft pen: flowers, a record player, a kitten that wakes up when one begins.
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
-import { useSkin, type RadarPoint, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
+import type { RadarPoint, SkinSlotProps, SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
 import { momentIcon } from '../kit/momentIcon';
 import { momentOutlines, outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
 import { Bead, ProgressStroke, Rail } from '../kit/Rail';
-import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
+import { DayStatus } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 
 const accent = colour('pv-accent');
@@ -83,16 +83,7 @@ const summarySigns = {
 };
 
 function Hud() {
-  const { appearance } = useSkin();
-  return (
-    <StatusDisplay className="pv-cs-hud">
-      <span className="pv-cs-hud__pin" aria-hidden="true" />
-      <StatusDate />
-      <span className="pv-cs-hud__sky" aria-hidden="true">
-        {appearance === 'dark' ? '☾' : '☀'}
-      </span>
-    </StatusDisplay>
-  );
+  return <DayStatus className="pv-cs-hud" signs={{ light: '☀', dark: '☾' }} />;
 }
 
 function Ambience() {

@@ -1,13 +1,13 @@
 // Gold lines on a painted wall: niches, lamps, silk banners and flowers that open in a circle.
 import type { ReactNode } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
-import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
+import type { SkinSlotProps, SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
 import { momentIcon } from '../kit/momentIcon';
 import { outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
 import { Bead, ProgressStroke, Rail } from '../kit/Rail';
-import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
+import { DayStatus } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 
 const gold = colour('dh-gold');
@@ -159,16 +159,7 @@ function Ambience() {
 }
 
 function Hud() {
-  const { appearance } = useSkin();
-  return (
-    <StatusDisplay className="pv-dh-hud">
-      <span className="pv-dh-hud__pearl" aria-hidden="true" />
-      <StatusDate />
-      <span className="pv-dh-hud__hour" lang="zh" aria-hidden="true">
-        {appearance === 'dark' ? '夜窟' : '日光'}
-      </span>
-    </StatusDisplay>
-  );
+  return <DayStatus className="pv-dh-hud" signs={{ light: '日光', dark: '夜窟' }} signLanguage="zh" />;
 }
 
 function Lamp({ size = 24, lit = false }: SkinSlotProps['icon.mic'] & { lit?: boolean }) {

@@ -1,12 +1,12 @@
 // A soda parlour: fruit from the shelf, wrapped candy, and bubbles wherever something is under way.
 import type { SVGProps } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
-import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
+import type { SkinSlotProps, SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
 import { momentIcon } from '../kit/momentIcon';
 import { RadarPath } from '../kit/RadarPath';
 import { Bead, Rail } from '../kit/Rail';
-import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
+import { DayStatus } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 import { momentSigns, summarySigns } from './signs';
 
@@ -36,16 +36,7 @@ function Ambience() {
 }
 
 function Hud() {
-  const { appearance } = useSkin();
-  return (
-    <StatusDisplay className="pv-fz-hud">
-      <span className="pv-fz-hud__candy" aria-hidden="true" />
-      <StatusDate />
-      <span className="pv-fz-hud__mode" aria-hidden="true">
-        {appearance === 'dark' ? '★' : '❄'}
-      </span>
-    </StatusDisplay>
-  );
+  return <DayStatus className="pv-fz-hud" signs={{ light: '❄', dark: '★' }} />;
 }
 
 type WrappedCandyProps = SVGProps<SVGSVGElement> & { size?: number; lit?: boolean };

@@ -1,12 +1,12 @@
 // Ink washes on rice paper, each signed with a red seal.
 import { useId, type ReactNode } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
-import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
+import type { SkinSlotProps, SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
 import { momentIcon } from '../kit/momentIcon';
 import { closedPolylinePath, RadarPath } from '../kit/RadarPath';
 import { ProgressStroke, Rail } from '../kit/Rail';
-import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
+import { DayStatus } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 import { InkFilters } from './InkFilters';
 import { microphone, momentSigns, navSigns, summarySigns } from './signs';
@@ -22,16 +22,7 @@ const diffuse = 'url(#ik-diffuse)';
 const chipped = 'url(#ik-seal)';
 
 function Hud() {
-  const { appearance } = useSkin();
-  return (
-    <StatusDisplay className="pv-ik-hud">
-      <span className="pv-ik-hud__seal" aria-hidden="true" />
-      <StatusDate month="long" />
-      <span className="pv-ik-hud__note" aria-hidden="true">
-        {appearance === 'dark' ? '夜' : '昼'}
-      </span>
-    </StatusDisplay>
-  );
+  return <DayStatus className="pv-ik-hud" signs={{ light: '昼', dark: '夜' }} month="long" />;
 }
 
 /** The character for a mountain, which also looks like the levels of a voice. */

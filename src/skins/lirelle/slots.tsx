@@ -1,13 +1,13 @@
 // A salon of the turn of the century: gold stems that swing out like a whip, leaves in indigo ink, a rosette as the seal.
 import { useId, type ReactNode } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
-import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
+import type { SkinSlotProps, SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
 import { momentIcon } from '../kit/momentIcon';
 import { outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
 import { ProgressStroke, Rail } from '../kit/Rail';
-import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
+import { DayStatus } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 
 const ink = colour('lr-ink');
@@ -147,17 +147,8 @@ function Seal({ size = 32, petals = 8 }: { size?: number; petals?: number }) {
 }
 
 function Hud() {
-  const { appearance } = useSkin();
   return (
-    <StatusDisplay className="pv-lr-hud">
-      <span className="pv-lr-hud__mark" aria-hidden="true">
-        <Seal size={16} petals={6} />
-      </span>
-      <StatusDate />
-      <span className="pv-lr-hud__phase" aria-hidden="true">
-        {appearance === 'dark' ? '✦' : '☼'}
-      </span>
-    </StatusDisplay>
+    <DayStatus className="pv-lr-hud" signs={{ light: '☼', dark: '✦' }} mark={<Seal size={16} petals={6} />} />
   );
 }
 

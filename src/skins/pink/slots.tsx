@@ -1,13 +1,13 @@
 // Drawn with two neon tubes, a magenta and a teal one, on glass.
 import { useId } from 'react';
 import { PlaybackGlyph } from '../../core/ui/PlaybackGlyph';
-import { useSkin, type SkinSlotProps, type SkinSlotSet } from '../../core/ui/SkinSlot';
+import type { SkinSlotProps, SkinSlotSet } from '../../core/ui/SkinSlot';
 import { colour, Drawing, roundPen } from '../kit/Drawing';
 import { momentIcon } from '../kit/momentIcon';
 import { momentOutlines, outlines } from '../kit/outlines';
 import { RadarPath } from '../kit/RadarPath';
 import { Bead, Rail } from '../kit/Rail';
-import { StatusDate, StatusDisplay } from '../kit/StatusDisplay';
+import { DayStatus } from '../kit/StatusDisplay';
 import { SummaryIconBox } from '../kit/SummaryIconBox';
 
 const magenta = colour('pv-accent');
@@ -84,16 +84,7 @@ function Ambience() {
 }
 
 function Hud() {
-  const { appearance } = useSkin();
-  return (
-    <StatusDisplay className="pv-pk-hud">
-      <span className="pv-pk-hud__lamp" aria-hidden="true" />
-      <StatusDate />
-      <span className="pv-pk-hud__phase" aria-hidden="true">
-        {appearance === 'dark' ? '◑' : '◐'}
-      </span>
-    </StatusDisplay>
-  );
+  return <DayStatus className="pv-pk-hud" signs={{ light: '◐', dark: '◑' }} />;
 }
 
 function Turntable({ state }: SkinSlotProps['record.button']) {
