@@ -98,7 +98,7 @@ async function write(client: ServiceClient, account: Account): Promise<boolean> 
     const { accessToken } = body.tokens;
     const username = randomBytes(8).toString('hex');
     await send(name, username, () => client.call('PATCH /users/me', { username }, accessToken));
-    const png = Buffer.concat([Buffer.from('89504e47', 'hex'), randomBytes(20_000)]);
+    const png = Buffer.concat([Buffer.from('89504e470d0a1a0a', 'hex'), randomBytes(20_000)]);
     const avatar = { data: png.toString('base64') };
     await send(picture, png.toString('hex'), () => client.call('PUT /users/me/avatar', avatar, accessToken));
     const title = randomBytes(8).toString('hex');

@@ -20,9 +20,12 @@ try {
   if (!isClientBuilt(settings.clientFolder)) console.log(clientMissing);
 
   const { moments } = service.areas;
-  if (wanted.deleted)
-    for (const { momentId, userId, title, deletedAt } of moments.deleted())
+  if (wanted.deleted) {
+    const deleted = moments.deleted();
+    if (deleted.length === 0) console.log('There are no deleted moments.');
+    for (const { momentId, userId, title, deletedAt } of deleted)
       console.log(`${momentId}: "${title}" of user ${userId}, ${new Date(deletedAt).toLocaleString()}`);
+  }
   const wantedBack = wanted['bring-back'];
   if (wantedBack)
     console.log(

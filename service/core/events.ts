@@ -165,9 +165,13 @@ export function createEvents(database: Database): Events {
 function createQueue(): (work: () => void) => void {
   const waiting: (() => void)[] = [];
   const next = () => {
-    waiting[0]!();
-    waiting.shift();
-    if (waiting.length > 0) setImmediate(next);
+    try {
+      waiting[0]!();
+    } finally {
+      // Whatever went wrong with one, the others must not wait for ever.
+      waiting.shift();
+      if (waiting.length > 0) setImmediate(next);
+    }
   };
   return (work) => {
     waiting.push(work);

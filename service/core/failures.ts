@@ -4,7 +4,7 @@ import { writeJson } from '../../src/schema/codec';
 import { ErrorSchema } from '../../src/schema/gen/common/v1/common_pb';
 import { Failure, type ErrorKind } from './errors';
 import { html, page } from './page';
-import { translated } from './translations';
+import { clientLanguage, translated } from './translations';
 
 export function answerFailures(server: FastifyInstance): void {
   server.addHook('onRequest', async (request, reply) => {
@@ -25,11 +25,14 @@ export function answerFailure(error: unknown, request: FastifyRequest, reply: Fa
     request.socket.destroyed,
   );
   const body = failure.toMessage(request.id);
-  body.message = translated(failure, request.headers['accept-language']) ?? body.message;
+  const accepted = request.headers['accept-language'];
+  const translation = translated(failure, accepted);
+  body.message = translation ?? body.message;
   reply.status(failure.status).header('x-trace-id', request.id);
   // Whoever opens an address that has expired is no program.
   if (request.headers.accept?.startsWith('text/html')) {
-    page(reply, 'Parlevo', html`<h1>${body.message}</h1>`);
+    const language = translation ? clientLanguage(accepted ?? '') : 'en';
+    page(reply, body.message, html`<h1>${body.message}</h1>`, { language });
     return;
   }
   void reply.type('application/json').send(JSON.stringify(writeJson(ErrorSchema, body)));

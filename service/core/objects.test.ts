@@ -125,10 +125,12 @@ test('an address plays from the middle, names the file, and ends with its time',
   expect((await fetch(address.replace('played', 'race'))).status).toBe(403);
   vi.useFakeTimers({ toFake: ['Date'], now: expiresAt });
   expect(await (await fetch(address)).json()).toMatchObject({ code: 'ADDRESS_EXPIRED' });
-  const opened = await fetch(address, { headers: { accept: 'text/html,*/*;q=0.8' } });
+  const opened = await fetch(address, {
+    headers: { accept: 'text/html,*/*;q=0.8', 'accept-language': 'fr-CA,fr' },
+  });
   expect([opened.status, await opened.text()]).toEqual([
     403,
-    expect.stringContaining('This link has expired'),
+    expect.stringMatching(/<html lang="fr">.*<title>Ce lien a expiré\. .*<h1>Ce lien a expiré\./s),
   ]);
 });
 

@@ -198,7 +198,7 @@ export async function createObjectStore(
     const key = (request.params as { '*': string })['*'];
     const { filename = '', expires = '', signature = '' } = request.query as Record<string, string>;
     if (!sameText(String(signature), sign('get', key, String(filename), String(expires))))
-      throw new Failure('forbidden', 'SIGNATURE_INVALID', 'This address is not complete.');
+      throw new Failure('forbidden', 'SIGNATURE_INVALID', 'This link is incomplete.');
     if (expires && Number(expires) <= Date.now())
       throw new Failure(
         'forbidden',

@@ -44,7 +44,11 @@ export function page(
   reply: FastifyReply,
   title: string,
   body: Markup,
-  { refreshSeconds, formTarget = "'none'" }: { refreshSeconds?: number; formTarget?: string } = {},
+  {
+    refreshSeconds,
+    formTarget = "'none'",
+    language = 'en',
+  }: { refreshSeconds?: number; formTarget?: string; language?: string } = {},
 ): FastifyReply {
   if (refreshSeconds) reply.header('refresh', String(refreshSeconds));
   return reply
@@ -54,7 +58,7 @@ export function page(
       `default-src 'none'; style-src 'unsafe-inline'; form-action ${formTarget}; frame-ancestors 'none'; base-uri 'none'`,
     )
     .send(
-      `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">` +
-        `<title>${title} · Parlevo</title><style>${style}</style><main>${body.text}</main></html>`,
+      `<!doctype html><html lang="${language}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">` +
+        `<title>${toText(title)} · Parlevo</title><style>${style}</style><main>${body.text}</main></html>`,
     );
 }

@@ -222,11 +222,11 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     fr: 'On n’entend rien dans cet extrait. Le micro est-il coupé ?',
   },
   CHAT_MESSAGE_INVALID: {
-    zh: '问题需为 1 到 4000 个字符。',
-    ja: '質問は 1～4000 文字にしてください。',
-    ko: '질문은 1~4000자여야 합니다.',
-    es: 'La pregunta debe tener entre 1 y 4000 caracteres.',
-    fr: 'La question doit comporter de 1 à 4000 caractères.',
+    zh: '问题需为 1 到 20000 个字符。',
+    ja: '質問は 1～20000 文字にしてください。',
+    ko: '질문은 1~20000자여야 합니다.',
+    es: 'La pregunta debe tener entre 1 y 20000 caracteres.',
+    fr: 'La question doit comporter de 1 à 20000 caractères.',
   },
   SHARE_NOT_FOUND: {
     zh: '分享不存在或已过期。',
@@ -234,6 +234,13 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     ko: '이 링크는 존재하지 않거나 만료되었습니다.',
     es: 'Este enlace no existe o ha caducado.',
     fr: 'Ce lien n’existe pas ou a expiré.',
+  },
+  SIGNATURE_INVALID: {
+    zh: '这个链接不完整。',
+    ja: 'このリンクは一部が欠けています。',
+    ko: '링크의 일부가 빠져 있습니다.',
+    es: 'Este enlace está incompleto.',
+    fr: 'Ce lien est incomplet.',
   },
   ADDRESS_EXPIRED: {
     zh: '链接已过期，请从记录中重新打开文件。',

@@ -42,6 +42,7 @@ export function visitAs({ server, sessions }: Pick<Service, 'server' | 'sessions
       const response = await server.inject({
         method: method as 'GET',
         url: apiBasePath + path,
+        query: method === 'GET' ? new URLSearchParams(parametersOf(body)).toString() : undefined,
         headers: { authorization: `Bearer ${token}` },
         ...(method !== 'GET' && { payload: body }),
       });
@@ -58,4 +59,13 @@ export function visitAs({ server, sessions }: Pick<Service, 'server' | 'sessions
       clientWith(sessions.impersonate(caller, administratorId).accessToken),
     end: () => sessions.endByToken(refreshToken),
   };
+}
+
+/** A field inside a field is named by both: "page.limit". */
+function parametersOf(fields: object, outer = ''): [string, string][] {
+  return Object.entries(fields).flatMap(([name, value]) =>
+    typeof value === 'object' && !Array.isArray(value)
+      ? parametersOf(value as object, `${outer}${name}.`)
+      : [value].flat().map((one): [string, string] => [outer + name, String(one)]),
+  );
 }

@@ -34,6 +34,8 @@ import { startLanguage } from '../../src/core/language/i18n';
 import { startTestService, type SignedIn, type TestService } from '../testing';
 import { fillWithSampleData, samplePhone, type SampleData } from './demo';
 
+const dayMs = 24 * 60 * 60 * 1000;
+
 let service: TestService;
 /** Had the data folder before, and administers it. */
 let owner: SignedIn;
@@ -90,7 +92,6 @@ test('moments of every type and status, over the last months', async () => {
     'processing',
     'uploaded',
   ]);
-  const dayMs = 24 * 60 * 60 * 1000;
   const dayOf = (days: number) => new Date(Date.now() - days * dayMs).toISOString().slice(0, 10);
   const heatmap = parseGetActivityHeatmapResponse(
     await read(`/profile/activity?startDay=${dayOf(180)}&endDay=${dayOf(0)}&timeZone=UTC`),
@@ -217,4 +218,16 @@ test('whoever uses the folder already notices nothing, and a second time changes
   const { total } = parseListMomentsResponse(await read('/moments'));
   expect(await fillWithSampleData(service)).toBeUndefined();
   expect(parseListMomentsResponse(await read('/moments')).total).toBe(total);
+});
+
+test('the next day, what was live is over and has its minutes', async () => {
+  await fillWithSampleData(service, new Date(Date.now() + dayMs));
+  const waiting = async () => (await allMoments()).filter(({ status }) => /pending|processing/.test(status));
+  await expect.poll(waiting).toEqual([]);
+  const { slug, liveSessionId } = data.conference;
+  const { session, summary_document } = parseGetConferenceSessionResponse(
+    await read(`/conferences/${slug}/sessions/${liveSessionId}`),
+  );
+  expect(session).toMatchObject({ live: false, has_minutes: true });
+  expect(summary_document?.sections).not.toEqual([]);
 });

@@ -7,6 +7,7 @@ import { fillAdministration } from './fillAdministration';
 import { fillConferences } from './fillConferences';
 import { consultMemory, fillMemory } from './fillMemory';
 import { fillMoments } from './fillMoments';
+import { endWhatIsOver } from './laterStart';
 
 /** No phone has this number, so nobody's account can be taken for the sample one. */
 export const samplePhone = '10012345678';
@@ -17,18 +18,23 @@ const accountAgeDays = 300;
 
 export type SampleData = Awaited<ReturnType<typeof fill>>;
 
-/** Does nothing and returns nothing where the sample data is already. Call it while nobody else uses the service. */
+/**
+ * Returns nothing where the sample data is already; there, only what was under way is brought to its end. Call it while nobody
+ * else uses the service.
+ */
 export async function fillWithSampleData(
   service: PreparedService,
   now = new Date(),
 ): Promise<SampleData | undefined> {
   const { database, users } = service;
-  if (users.find({ provider: 'phone', identifier: samplePhone })) return undefined;
-  service.print('Making the sample data (once, a few seconds) …');
+  const known = users.find({ provider: 'phone', identifier: samplePhone });
+  if (!known) service.print('Making the sample data (once, a few seconds) …');
   // All or nothing: a start that is broken off leaves nothing behind, and the next one begins anew.
   database.exec('BEGIN');
   try {
-    const data = await fill(service, now);
+    let data: SampleData | undefined;
+    if (known) await endWhatIsOver(service, known.id, now);
+    else data = await fill(service, now);
     database.exec('COMMIT');
     return data;
   } catch (error) {

@@ -1,9 +1,11 @@
 // What a user keeps by hand and what became of a few suggestions: people, goals, to-dos, hotwords, questions to the memory.
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { ProfileGoalStatus } from '../../src/schema/gen/parlevo/v1/profile_pb';
-import { ListSuggestionsResponseSchema } from '../../src/schema/gen/parlevo/v1/suggestion_pb';
+import {
+  ListSuggestionsResponseSchema,
+  type Suggestion,
+} from '../../src/schema/gen/parlevo/v1/suggestion_pb';
 import { UserTodoStatus } from '../../src/schema/gen/parlevo/v1/todo_pb';
-import { SuggestionKind } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import {
   ParlevoInferredGoalKind as GoalKind,
   ParlevoProfileRelationType as RelationType,
@@ -70,10 +72,14 @@ const goals = [
 
 const hotwords = ['云栈', '古道', 'Tromsdal', 'Skar hut', 'fog card'];
 
+/** Suggestions that she has taken up, and others that she has turned down: pupils whom she heard once. */
+const wanted = ['Call the mapping agency about the licence for the elevation data', '苏婉'];
+const unwanted = ['李浩然', '王思雨'];
+
 const questions = [
   'What did we decide about the emergency button?',
   '苏婉答应了什么？',
-  'Who is Elin Aasen?',
+  'What did Noor say about the blue dot?',
 ];
 
 /** What the user has written down: from then on it isn't suggested any more. */
@@ -102,18 +108,19 @@ export async function fillMemory(call: Client, { at }: Calendar): Promise<void> 
 
 /** What the user has decided and asked since the moments are there. */
 export async function consultMemory(call: Client): Promise<void> {
-  // One of each kind that has several is kept, and one is turned down.
-  for (const kind of [
-    SuggestionKind.USER_TODO,
-    SuggestionKind.PROFILE_RELATION,
-    SuggestionKind.PROFILE_GOAL,
-  ]) {
-    const { suggestions } = await call('listSuggestions', { kind }, ListSuggestionsResponseSchema);
-    const [unwanted, wanted] = suggestions.slice(3);
-    if (!unwanted || !wanted) continue;
-    await call('dismissSuggestions', { suggestionIds: [unwanted.suggestionId] });
-    const { suggestionId, etag } = wanted;
-    await call('acceptSuggestions', { items: [{ suggestionId, expectedEtag: etag }] });
-  }
+  const page = { limit: 100 };
+  const { suggestions } = await call('listSuggestions', { page }, ListSuggestionsResponseSchema);
+  const named = (names: string[]) => suggestions.filter((one) => names.includes(nameOf(one)));
+  await call('acceptSuggestions', {
+    items: named(wanted).map(({ suggestionId, etag }) => ({ suggestionId, expectedEtag: etag })),
+  });
+  await call('dismissSuggestions', {
+    suggestionIds: named(unwanted).map(({ suggestionId }) => suggestionId),
+  });
   for (const message of questions) await call('chatWithProfileStream', { message });
+}
+
+function nameOf({ payload }: Suggestion): string {
+  if (payload.case === 'relation') return payload.value.personName;
+  return (payload.case === 'todo' && payload.value.content?.title) || '';
 }

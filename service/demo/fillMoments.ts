@@ -17,7 +17,7 @@ import type { PreparedService } from '../service';
 import { pdfOf } from './files/pdf';
 import { drawMap } from './files/picture';
 import { recordingsOf } from './files/speech';
-import { createMomentWriter, type BareMoment, type File, type RecordedTalk } from './moments';
+import { createMomentWriter, soundFile, type BareMoment, type File, type RecordedTalk } from './moments';
 
 const routeBookPages = [
   `Harbour to lighthouse
@@ -75,13 +75,7 @@ export async function fillMoments(service: PreparedService, userId: number, cale
     const { title, talk } = conversation;
     // The order is that of the suggestions, too.
     // oxlint-disable-next-line no-await-in-loop
-    const recording = await write.store({
-      name: `${title}.wav`,
-      mimeType: 'audio/wav',
-      type: SourceType.AUDIO,
-      content: files[index]!,
-      durationSec: Math.round(talk.durationMs / 1000),
-    });
+    const recording = await write.store(soundFile(title, talk, files[index]!));
     ids.set(conversation, write.talk(conversation, recording));
   }
 

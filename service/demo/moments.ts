@@ -41,6 +41,11 @@ export interface BareMoment extends About {
   processingError?: Moment['processingError'];
 }
 
+export function soundFile(title: string, { durationMs }: Talk, content: Uint8Array): File {
+  const durationSec = Math.round(durationMs / 1000);
+  return { name: `${title}.wav`, mimeType: 'audio/wav', type: SourceType.AUDIO, content, durationSec };
+}
+
 export function createMomentWriter({ database, objects, areas }: PreparedService, userId: number) {
   const { moments, runs, memory } = areas;
   const started: number[] = [];
@@ -51,34 +56,31 @@ export function createMomentWriter({ database, objects, areas }: PreparedService
     started.push(momentId);
   }
 
-  return {
-    async store({ name, mimeType, type, content, durationSec = 0 }: File): Promise<Asset> {
-      // The same names each time: what a broken-off start has left is written over by the next.
-      const objectKey = `sample/${(files += 1)}`;
-      const { sizeBytes } = await objects.write(objectKey, mimeType, content);
-      return moments.assets.add({
-        userId,
-        objectKey,
-        filename: name,
-        mimeType,
-        sizeBytes,
-        type,
-        durationSec,
-      });
-    },
+  /** The words are there already: nobody has to wait until the service has heard an hour of sound. */
+  function hear(momentId: number, { segments, durationMs }: Talk, recording: Asset): void {
+    const { revision } = runs.transcripts.keep(momentId, segments);
+    const durationSec = Math.round(durationMs / 1000);
+    moments.change(momentId, { transcriptRevision: Number(revision), durationSec });
+    moments.addSources(momentId, [{ type: SourceType.AUDIO, text: '', uri: '', asset: recording }]);
+  }
 
-    /** The words are there already: nobody has to wait until the service has heard an hour of sound. */
+  /** The same keys each time: what a broken-off start has left is written over by the next. */
+  async function store(
+    { name, mimeType, type, content, durationSec = 0 }: File,
+    objectKey = `sample/${(files += 1)}`,
+  ): Promise<Asset> {
+    const { sizeBytes } = await objects.write(objectKey, mimeType, content);
+    return moments.assets.add({ userId, objectKey, filename: name, mimeType, sizeBytes, type, durationSec });
+  }
+
+  return {
+    store,
+    hear: database.transaction(hear),
+
     talk: database.transaction(({ title, occurredAt, talk }: RecordedTalk, recording: Asset): number => {
-      const { id } = moments.create({
-        userId,
-        title,
-        type: MomentType.CONVERSATION,
-        occurredAt: occurredAt.getTime(),
-        durationSec: Math.round(talk.durationMs / 1000),
-      });
-      const { revision } = runs.transcripts.keep(id, talk.segments);
-      moments.change(id, { transcriptRevision: Number(revision) });
-      moments.addSources(id, [{ type: SourceType.AUDIO, text: '', uri: '', asset: recording }]);
+      const type = MomentType.CONVERSATION;
+      const { id } = moments.create({ userId, title, type, occurredAt: occurredAt.getTime() });
+      hear(id, talk, recording);
       started.push(id);
       return id;
     }),

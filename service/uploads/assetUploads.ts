@@ -24,12 +24,12 @@ interface AssetUpload {
 }
 
 /** These calls name the kinds of files by words of their own. */
-const typesByWord: Record<string, SourceType> = {
-  audio: SourceType.AUDIO,
-  image: SourceType.IMAGE,
-  pdf: SourceType.PDF,
-  file: SourceType.FILE,
-};
+const typesByWord = new Map([
+  ['audio', SourceType.AUDIO],
+  ['image', SourceType.IMAGE],
+  ['pdf', SourceType.PDF],
+  ['file', SourceType.FILE],
+]);
 
 export function addAssetUploads({ database, objects, routes }: Service, assets: Assets): void {
   database.tables('asset uploads', [
@@ -90,7 +90,7 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
     },
     ({ request, caller: { userId }, idempotencyKey, origin }) => {
       for (const upload of forgotten.all(Date.now() - unfinishedLifeMs)) giveUp(upload);
-      const type = typesByWord[request.sourceType];
+      const type = typesByWord.get(request.sourceType);
       if (!type || request.sizeBytes === 0 || !isDigest(request.sha256))
         throw new Failure(
           'invalid',
@@ -167,7 +167,7 @@ function toMessage(
     filename: asset.filename,
     mimeType: asset.mimeType,
     sizeBytes: asset.sizeBytes,
-    sourceType: Object.keys(typesByWord).find((word) => typesByWord[word] === asset.type),
+    sourceType: [...typesByWord].find(([, type]) => type === asset.type)?.[0],
     parseStatus: 'completed',
     createdAt: timestampFromMs(asset.createdAt),
     durationSec: asset.durationSec,

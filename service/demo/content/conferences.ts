@@ -96,7 +96,7 @@ export const days: Session[][] = [
     Data | su | 护林员的旧手机：离线优先的数据采集
     Workshops | zhou | Tides for coastal walkers
     Safety | noor | Turning around is a plan
-    Data | tom | Searching without a network
+    Data | tom | Searching offline
     Workshops | kenji | Letters on maps: what to leave out
     Paths | rui | Four hundred white posts
     People | samir | Walking with children, maps with animals

@@ -23,11 +23,11 @@ Maya: Good. I'll bring tea.`,
   meeting(
     'Support: what people write',
     `
-Jonas: We had sixty letters this week. Most of them ask why the map is empty in the mountains.
+Jonas: We got sixty emails this week. Most of them ask why the map is empty in the mountains.
 Maya: Because they never downloaded it?
 Jonas: Exactly. They think that the app does it by itself.
 Maya: Then it should. We've decided to download the map as soon as somebody saves a route.
-Jonas: That would save me forty letters a week.`,
+Jonas: That would save me forty emails a week.`,
   ),
   meeting(
     '和苏婉的电话',
@@ -92,7 +92,7 @@ Kofi: Very much.`,
     `
 Lena: Nine huts want to send us their news every evening.
 Maya: Only nine? We wrote to forty.
-Lena: The others are closed until summer, they don't read letters.
+Lena: The others are closed until summer, so nobody reads their mail.
 Maya: Can you write to them again in May?
 Lena: Yes, I'll do that in May.`,
   ),
@@ -129,7 +129,7 @@ Priya: A shared route with one meeting point. I can draw that.`,
   meeting(
     'Design review: the first page',
     `
-Priya: I took everything away but one question: where do you want to walk?
+Priya: I took everything away except one question: where do you want to walk?
 Maya: It's beautiful. But where does the weather go?
 Priya: Under the answer. Nobody needs the weather before there is a place.
 Tom: I'd keep it on top. I look at the weather first.
@@ -149,7 +149,7 @@ Maya: Thank you, that would help us a lot.`,
     `
 Jonas: Three hundred people tried the app at our table.
 Maya: What did they ask?
-Jonas: Whether it works without a network. Every single one of them.
+Jonas: Whether it works offline. Every single one of them.
 Maya: Then that's the first sentence on our home page.
 Priya: I'll change the picture as well. A phone in a cloud, not on a beach.`,
   ),
@@ -159,7 +159,7 @@ Priya: I'll change the picture as well. A phone in a cloud, not on a beach.`,
 Maya: What do we want to be proud of at the end of the summer?
 Tom: That nobody has to think about downloading any more.
 Priya: That my mother can plan a walk with it.
-Jonas: That I get fewer letters.
+Jonas: That I get fewer emails.
 Maya: I like all three. I'll write all three on the wall.`,
   ),
   meeting(
@@ -176,7 +176,7 @@ Maya: I like all three. I'll write all three on the wall.`,
     'First aid course',
     `
 Helena: What do you do first when somebody has fallen?
-Maya: I look whether I'm safe myself.
+Maya: I check that I'm safe myself.
 Helena: Very good. And then?
 Maya: I talk to the person, and I call for help.
 Helena: Most people forget the first part. That's how one accident becomes two.`,
@@ -194,9 +194,9 @@ Priya: And I'm proud that we closed the laptops today.`,
     'Crash on old phones',
     `
 Tom: I found it. The map crashes when somebody turns the phone while it loads.
-Maya: How many people does that hit?
+Maya: How many people does it affect?
 Tom: One in a hundred, every day.
-Maya: Then it goes first. Everything else can wait until Wednesday.
+Maya: Then that comes first. Everything else can wait until Wednesday.
 Tom: I'll send a corrected version tonight.`,
   ),
 ];
@@ -290,7 +290,7 @@ export const notes: Note[] = [
   ),
   reflection(
     'Saying no',
-    'I said no to a project that would have paid for two years. It would have shown advertising on summits. I slept well.',
+    'I said no to a project that would have paid our bills for two years. It would have shown advertising on summits. I slept well.',
   ),
   note(
     'Tide table',
@@ -335,7 +335,7 @@ export const links: Link[] = [
     type: 'feed',
     title: 'Rescue report of the month',
     address: 'https://news.example.org/rescue/monthly',
-    text: 'Forty-one calls, thirty of them in the last two hours of daylight. The most frequent reason was a path that looked shorter than it was.',
+    text: 'Forty-one calls, thirty of them in the last two hours of daylight. The most common reason was a path that looked shorter than it was.',
   },
 ];
 

@@ -8,7 +8,7 @@ Maya: How long have you been running the hut?
 Agnes: Nineteen summers. Before that I was a nurse, which helps more than you'd think.
 
 Maya: What do people do in the evening, after dinner?
-Agnes: They put their phones on the window sill, because that's the only place with a network. Then they look at the weather, and then they ask me.
+Agnes: They put their phones on the window sill, because that's the only place with a signal. Then they look at the weather, and then they ask me.
 Maya: Why do they ask you, when they have just read the forecast?
 Agnes: Because the forecast is for the valley. I know that the wind comes over the saddle at noon, whatever the phone says.
 Maya: So what would you want to tell them all at once?
@@ -77,7 +77,7 @@ Maya: That helps. Thank you, Ingrid. I'm really grateful for these hours.
 
 export const voiceMemo = talkOf(`
 Maya: Note to myself, on the way home from the harbour.
-Maya: The ferry had no network for forty minutes, and nobody on board knew where to get off for the coast path.
+Maya: The ferry had no signal for forty minutes, and nobody on board knew where to get off for the coast path.
 Maya: A map is not enough there. People need one sentence: get off at the second stop and follow the white posts.
 Maya: I want to try that for all routes that begin at a ferry or a train. One sentence before the map.
 Maya: I have to ask Priya whether there is room for it on the first page.

@@ -14,7 +14,7 @@ Elin: They called us at ten past six. We found them at a quarter to ten, four hu
 Priya: Four hundred metres? So they had walked in a circle?
 Elin: Almost everybody does. Without something to look at, people drift to one side, and half an hour later they are back where they were.
 Tom: Didn't they have a map?
-Elin: They had a phone with a map that needed the network, and there is no network in that valley.
+Elin: They had a phone with a map that needed a connection, and there's no signal in that valley.
 
 Elin: So, the first idea. A bearing is the angle between north and the direction you want to walk, counted clockwise in degrees.
 Elin: East is ninety degrees, south is a hundred and eighty.
@@ -47,7 +47,7 @@ Elin: A watch holds a whole weekend, but the picture is too small to plan anythi
 
 Maya: Okay, let's talk about Hutbound. What do we build before the snow comes?
 Priya: I'd build the five steps as a fog card. One tap on the lock screen, no menu.
-Tom: It has to work without a network. So the text, the last position and the map around it must be on the phone.
+Tom: It has to work offline. So the text, the last position and the map around it must be on the phone.
 Jonas: And a compass with the declination already taken away?
 Tom: The phone knows the declination, that's a day of work.
 Elin: Be careful there. Phone compasses are off by twenty degrees next to a car or a magnet.

@@ -26,6 +26,15 @@ import {
   FlowchartNodeType,
   TaskStatus,
 } from '../../../src/schema/gen/summary/v1/sections_pb';
+import {
+  comingWeekday,
+  endOfWork,
+  friday,
+  instantOf,
+  localDay,
+  weekdayInWeek,
+  type Day,
+} from '../../minutes/dates';
 import { saidIn } from './sources';
 import { workshop } from './workshop';
 
@@ -34,11 +43,13 @@ type Section = MessageInitShape<typeof SummarizeTemplateSchema>;
 export const workshopSummary =
   'Elin Aasen from the Tromsdal mountain rescue explained how people get lost in fog and how they find their way out. The next release of Hutbound gets a fog card with five steps and a compass that allows for the declination.';
 
-const dayMs = 24 * 60 * 60 * 1000;
+const wednesday = 3;
+const thursday = 4;
 
 export function workshopMinutes(documentId: string, startedAt: Date): SummarizeDocument {
   const said = saidIn(workshop.segments);
-  const inDays = (days: number) => timestampFromDate(new Date(startedAt.getTime() + days * dayMs));
+  const today = localDay(startedAt, undefined);
+  const at = (day: Day, minutes = endOfWork) => timestampFromDate(instantOf(day, minutes, undefined));
   const speakerNamed = (name: string): Speaker | undefined =>
     workshop.segments.find(({ speaker }) => speaker?.displayName === name)?.speaker;
 
@@ -52,10 +63,10 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
             {
               title: 'The fog card and the corrected compass come in the next release',
               content:
-                'They work without a network: text, last position and the map around it are on the phone.',
+                'They work offline: the text, the last position and the map around it are on the phone.',
               reason: 'Most people get lost in the first snow.',
               ownerDisplayName: 'Maya Lindqvist',
-              sources: said("We've decided", 'work without a network'),
+              sources: said("We've decided", 'has to work offline'),
             },
             {
               title: 'The emergency button has to be held for five seconds',
@@ -85,7 +96,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
               content: 'Measure what the fog card costs in battery at freezing temperatures',
               assigneeDisplayName: 'Tom Okafor',
               status: TaskStatus.IN_PROGRESS,
-              dueAt: inDays(2),
+              dueAt: at(comingWeekday(today, thursday)),
               sources: said('what the fog card costs', 'in the freezer'),
             },
             {
@@ -93,7 +104,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
               content: 'Draw the fog card and test it with gloves',
               assigneeDisplayName: 'Priya Raman',
               status: TaskStatus.PENDING,
-              dueAt: inDays(3),
+              dueAt: at(comingWeekday(today, friday)),
               externalTask: { provider: 'Hutbound board', uri: 'https://board.example.com/tasks/fog-card' },
               sources: said('test it with gloves'),
             },
@@ -102,7 +113,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
               content: 'Call the mapping agency about the licence for the elevation data',
               assigneeDisplayName: 'Maya Lindqvist',
               status: TaskStatus.PENDING,
-              dueAt: inDays(1),
+              dueAt: at(today + 1),
               sources: said('Our licence', 'call the mapping agency'),
             },
             {
@@ -117,7 +128,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
               content: 'Translate the five steps into Chinese',
               assigneeDisplayName: 'Lena Brandt',
               status: TaskStatus.PENDING,
-              dueAt: inDays(8),
+              dueAt: at(weekdayInWeek(today, wednesday, 1)),
               sources: said('The Chinese one takes'),
             },
             {
@@ -125,7 +136,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
               content: 'Ask three rescue teams whether they would read the texts',
               assigneeDisplayName: 'Jonas Weller',
               status: TaskStatus.PENDING,
-              dueAt: inDays(10),
+              dueAt: at(weekdayInWeek(today, friday, 1)),
               sources: said('three rescue teams'),
             },
             {
@@ -190,12 +201,12 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
     {
       templateId: 'content',
       origin: TemplateOrigin.USER_EDITED,
-      lastEditedAt: inDays(0.2),
+      lastEditedAt: at(today, 14 * 60),
       template: {
         case: 'fullContentTemplate',
         value: {
           fullContent:
-            '**Why people get lost.** In fog they drift to one side and walk in circles.\n\n**What helps.** Stop, look at the map, follow a handrail, go back or stay.\n\n**What Hutbound does.** A fog card that leads through these steps without a network.',
+            '**Why people get lost.** In fog they drift to one side and walk in circles.\n\n**What helps.** Stop, look at the map, follow a handrail, go back or stay.\n\n**What Hutbound does.** A fog card that leads through these steps, even offline.',
           sections: [
             {
               title: 'Why people get lost',
@@ -205,9 +216,9 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
                   sources: said('people drift to one side', 'four hundred metres from the hut'),
                 },
                 {
-                  text: 'Their map was on a phone that needed the network.',
+                  text: 'The map on their phone needed a connection.',
                   type: ContentItemType.RISK,
-                  sources: said('a map that needed the network'),
+                  sources: said('a map that needed a connection'),
                 },
               ],
             },
@@ -495,7 +506,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
               sources: said('a quarter to ten'),
             },
             {
-              time: { case: 'occurredAt', value: inDays(1) },
+              time: { case: 'occurredAt', value: at(today + 1, 10 * 60) },
               title: 'Call with the mapping agency',
               content: 'About the licence for the elevation data.',
               sources: said('call the mapping agency'),
@@ -518,7 +529,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
               severity: RiskIssueSeverity.CRITICAL,
               status: RiskIssueStatus.OPEN,
               ownerDisplayName: 'Maya Lindqvist',
-              dueAt: inDays(1),
+              dueAt: at(today + 1),
               sources: said('Our licence', 'call the mapping agency'),
             },
             {
@@ -652,7 +663,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
             },
             {
               title: 'The fog card',
-              summary: 'Five steps in big letters, one tap away on the lock screen, without a network.',
+              summary: 'Five steps in big letters, one tap away on the lock screen, even offline.',
               sources: said('as a fog card', 'one step at a time'),
             },
             {
@@ -673,7 +684,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
             {
               title: 'A night in October',
               summary: 'How two walkers got lost 400 metres from the hut.',
-              keyPoints: ['Fog after an hour and a half', 'A map that needed the network'],
+              keyPoints: ['Fog after an hour and a half', 'A map that needed a connection'],
               sources: said('Let me start with a real night'),
             },
             {
@@ -690,7 +701,7 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
             {
               title: 'What Hutbound builds',
               summary: 'The fog card, the corrected compass and an emergency button.',
-              keyPoints: ['In the next release', 'Everything works without a network'],
+              keyPoints: ['In the next release', 'Everything works offline'],
               sources: said("let's talk about Hutbound"),
             },
             {
@@ -747,8 +758,8 @@ export function workshopMinutes(documentId: string, startedAt: Date): SummarizeD
             },
             {
               speaker: speakerNamed('Tom Okafor'),
-              summary: 'Wants everything to work without a network, and asks before positions are shared.',
-              sources: said('work without a network', 'Do we send the position'),
+              summary: 'Wants everything to work offline, and asks before positions are shared.',
+              sources: said('has to work offline', 'Do we send the position'),
             },
             {
               speaker: speakerNamed('Priya Raman'),

@@ -98,8 +98,8 @@ export function workshopSuggestions(
         case: 'goal',
         value: {
           content: {
-            title: 'Bring out the fog card before the snow comes',
-            description: 'Five steps, in big letters, without a network.',
+            title: 'Release the fog card before the first snow',
+            description: 'Five steps in big letters, even offline.',
             kind: ParlevoInferredGoalKind.MILESTONE,
           },
         },
