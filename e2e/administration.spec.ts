@@ -156,6 +156,22 @@ test('feedback is worked off by keyboard, and nobody undoes what a colleague did
   await expect(card('first')).toContainText('状态：不处理');
 });
 
+test('a full list is worked off from its end while new feedback comes in', async ({ page, service }) => {
+  const { call } = clientOf(service.origin);
+  const token = await accessTokenOf(service, administrator);
+  const send = (content: string) =>
+    call('POST /feedback', { category: 'FEEDBACK_CATEGORY_OTHER', content }, token);
+  for (let number = 1; number <= 50; number++) await send(`Report ${number}.`);
+  await openTab(page, '反馈');
+  const oldest = page.getByRole('listitem').filter({ hasText: 'Report 1.' });
+  await expect(oldest).toBeVisible();
+  await send('Just now');
+  await oldest.getByRole('button', { name: '标为已完成' }).click();
+  await expect(oldest).toBeHidden();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Just now' })).toBeVisible();
+  await expect(page.getByRole('alert')).toBeHidden();
+});
+
 test('a skin is withdrawn, but not on an outdated view of it', async ({ page, service }) => {
   const { call } = clientOf(service.origin);
   const token = await accessTokenOf(service, administrator);

@@ -45,3 +45,20 @@ test('a new phone needs an unused invite code, and what was typed stays until it
   await page.keyboard.press('Enter');
   await expect(page.getByText('13811112222', { exact: true })).toBeVisible();
 });
+
+test('asked for with one number, the invite code keeps nobody out who has an account with another', async ({
+  page,
+  service,
+}) => {
+  const { call, codeSentTo } = clientOf(service.origin);
+  service.users.create('Mei', null, [{ provider: 'phone', identifier: '13811114444' }]);
+  await page.goto('/login');
+  for (const phone of ['13811113333', '13811114444']) {
+    await call('POST /auth/sms-code', { phone });
+    await page.getByLabel('Phone').fill(phone);
+    await page.getByLabel('Verification code').fill(await codeSentTo(phone));
+    await page.keyboard.press('Enter');
+    if (phone === '13811113333') await expect(page.getByLabel('Invite code')).toBeFocused();
+  }
+  await expect(page.getByText('Mei', { exact: true })).toBeVisible();
+});

@@ -67,6 +67,7 @@ test('an account gets a name, a picture, a phone and another password', async ({
   await expectError(code, 'The verification code is incorrect.');
   expect(await accessibilityFaults(page, '[role=dialog]')).toEqual([]);
   await code.fill(sent);
+  await expectError(code, '');
   await page.keyboard.press('Enter');
   await expect(sheet).toBeHidden();
   await expect(own.getByText(phone)).toHaveCount(2);

@@ -88,7 +88,12 @@ test('by registering; the session then outlives a reload and is there in other t
   await expect(page.getByLabel('Verification code')).toHaveValue('');
   await page.getByLabel('Verification code').fill(earlierCode);
   await page.getByLabel('Username').fill('Mara Lindqvist');
-  await page.getByLabel('Password').fill('a long password');
+  const password = page.getByLabel('Password');
+  // A password manager's may be longer than the service takes: cut off, it would be another one.
+  await password.fill('0123456789'.repeat(8));
+  await page.getByRole('button', { name: 'Create and sign in' }).click();
+  await expect(password).toHaveJSProperty('validationMessage', 'Use 72 characters at most');
+  await password.fill('a long password');
   await page.getByRole('button', { name: 'Create and sign in' }).click();
   await expect(page.getByRole('alert')).toContainText('no longer valid');
 
@@ -202,6 +207,7 @@ test('with WeChat in the desktop app, through the system’s browser', async ({ 
     await link,
   );
 
+  await expect(page.getByRole('heading', { name: 'Link your phone number' })).toBeVisible();
   await page.getByLabel('Phone').fill('13944445555');
   await call('POST /auth/sms-code', { phone: '13944445555' });
   await page.getByLabel('Verification code').fill(await codeSentTo('13944445555'));

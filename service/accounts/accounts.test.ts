@@ -97,6 +97,14 @@ describe('registering and signing in', () => {
     });
     letTimePass(2 * minute);
     expect((await service.signIn(phone)).userId).toBe(first.userId);
+    letTimePass(2 * minute);
+    const inFull = `+86 ${phone}`;
+    await service.call('POST /auth/sms-code', { phone: inFull });
+    const again = await service.call('POST /auth/sms-login', {
+      phone: inFull,
+      code: await service.codeSentTo(phone),
+    });
+    expect((await me(again.body.tokens.accessToken)).body.user.id).toBe(String(first.userId));
   });
 
   test('a code has five tries and ten minutes, and the next one takes a minute', async () => {
@@ -223,6 +231,10 @@ describe('tokens', () => {
     // The tab that slept costs the others nothing.
     expect((await refresh(third.refreshToken)).status).toBe(200);
     expect((await refresh('rubbish')).body.code).toBe('AUTH_TOKEN_INVALID');
+
+    const unused = (await refresh(third.refreshToken)).body.tokens;
+    letTimePass(100 * 24 * 60 * minute);
+    expect((await refresh(unused.refreshToken)).status).toBe(401);
   });
 
   test('an access token ends with its time, and both end with the sign-out', async () => {
@@ -360,7 +372,8 @@ describe('the own account', () => {
     const served = await fetch(avatarUrl);
     expect(served.headers.get('content-type')).toBe('image/png');
     expect(Buffer.from(await served.arrayBuffer()).equals(picture)).toBe(true);
-    expect((await put(Buffer.from('<svg onload="alert(1)"/>'))).status).toBe(400);
+    for (const other of ['<svg onload="alert(1)"/>', 'RIFF0000WAVEfmt '])
+      expect((await put(Buffer.from(other))).status).toBe(400);
     expect((await put(Buffer.concat([picture, Buffer.alloc(2_000_000)]))).status).toBe(413);
     await put(picture);
     expect((await fetch(avatarUrl)).status).toBe(404);

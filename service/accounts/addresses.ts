@@ -12,7 +12,8 @@ export function readEmail(text: string): string {
 }
 
 export function readPhone(text: string): string {
-  const phone = text.replace(/[\s()-]/g, '');
+  // With or without China's country code it is one number, and one account.
+  const phone = text.replace(/[\s()-]/g, '').replace(/^(?:\+|00)86(?=1\d{10}$)/, '');
   if (!/^\+?\d{5,15}$/.test(phone))
     throw new Failure('invalid', 'PHONE_INVALID', 'Enter a valid phone number.');
   return phone;

@@ -12,12 +12,13 @@ import { checkNewPassword, hashPassword, passwordMatches } from './passwords';
 import type { TokenPair } from './sessions';
 import type { Wechat } from './wechat';
 
-/** By the first three bytes of the file. */
-const avatarTypes: Record<string, string> = {
-  ffd8ff: 'image/jpeg',
-  '89504e': 'image/png',
-  '524946': 'image/webp',
-};
+/** By how the file begins. */
+const avatarTypes: [beginning: RegExp, type: string][] = [
+  [/^\xff\xd8\xff/, 'image/jpeg'],
+  [/^\x89PNG\r\n/, 'image/png'],
+  // Sound and films begin like it, but for the last word.
+  [/^RIFF.{4}WEBP/s, 'image/webp'],
+];
 const avatarMostBytes = 2 * 1024 * 1024;
 
 /** An administrator who looks at an account must not leave with a key to it. */
@@ -74,7 +75,8 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
       bodyLimit: 1.5 * avatarMostBytes,
     },
     async ({ request, caller, origin }) => {
-      const contentType = avatarTypes[Buffer.from(request.data.subarray(0, 3)).toString('hex')];
+      const beginning = Buffer.from(request.data.subarray(0, 12)).toString('latin1');
+      const contentType = avatarTypes.find(([pattern]) => pattern.test(beginning))?.[1];
       if (!contentType || request.data.length > avatarMostBytes)
         throw new Failure('invalid', 'AVATAR_INVALID', 'Choose a JPEG, PNG or WebP image of up to 2 MB.');
       // A new address for each picture: browsers keep the old one for ever.

@@ -100,7 +100,7 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
     const generation = Number(number);
     if (!sameText(refreshToken, refreshTokenOf(id, generation))) return undefined;
     const session = find.get(id);
-    return session && { session, generation };
+    return session && session.refreshedAt > Date.now() - idleSessionMs ? { session, generation } : undefined;
   }
 
   function callerWith(accessToken: string | undefined): Caller {

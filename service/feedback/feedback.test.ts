@@ -13,6 +13,7 @@ test('feedback reaches the administrators, who answer for what becomes of it', a
     );
 
   expect((await send(' ')).status).toBe(400);
+  expect((await send('!'.repeat(40_000))).status).toBe(413);
   await send('The clock is late');
   const { id } = (await send('It crashed')).body.feedback;
   expect((await service.call('GET /admin/feedback', undefined, user.accessToken)).status).toBe(403);

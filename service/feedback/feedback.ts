@@ -33,6 +33,9 @@ interface FeedbackRow {
   handleNote: string;
 }
 
+/** Several times what the dialog can send. An administrator's list holds fifty of them. */
+const mostBytes = 32 * 1024;
+
 export function addFeedback({ database, routes }: Service): void {
   database.tables('feedback', [
     `CREATE TABLE feedback (
@@ -74,7 +77,11 @@ export function addFeedback({ database, routes }: Service): void {
 
   routes.route(
     'POST /feedback',
-    { request: SubmitFeedbackRequestSchema, response: SubmitFeedbackResponseSchema },
+    {
+      request: SubmitFeedbackRequestSchema,
+      response: SubmitFeedbackResponseSchema,
+      bodyLimit: mostBytes,
+    },
     ({ request, caller }) => {
       if (!request.content.trim())
         throw new Failure('invalid', 'FEEDBACK_EMPTY', 'Please describe the problem first.');

@@ -252,6 +252,7 @@ export const translationsEn = {
     addFileHint: 'Documents, audio and video up to 50MB',
     composeHint: 'Saved to the same personal timeline',
     fileTooLarge: 'File must be under 50MB',
+    fileUnreadable: 'This file is empty or can’t be read',
     textDocumentTooLarge: 'Text content must be under 2MB',
     pasteLink: 'Paste a link',
     titlePlaceholder: 'Title (optional, auto-generated)',
@@ -643,6 +644,8 @@ export const translationsEn = {
     recordingRecoveryUnavailable:
       'The local recording recovery data is no longer available. Upload the recording again',
     recordingRecoveryPending: 'The recording is uploaded and recovery is still running. Try again shortly',
+    recordingOnlyHere:
+      'The recording is only held in this page. Do not refresh or close it until the upload is done.',
     recordingRecoveryStorageFailed:
       'The recording is only held in this page. Do not refresh or close it; sign in here to upload it.',
     recordingRecoveryUserUnavailable:
@@ -1105,6 +1108,7 @@ export const translationsEn = {
     newPassword: 'New password',
     password: 'Password',
     passwordPlaceholder: 'At least 8 characters',
+    passwordTooLong: 'Use 72 characters at most',
     agreement:
       'By signing in, you agree to the <terms>Terms of Service</terms> and <privacy>Privacy Policy</privacy>',
     inviteCode: 'Invite code',

@@ -253,6 +253,7 @@ export const translationsEs: Dictionary = {
     addFileHint: 'Documentos y multimedia de hasta 50 MB',
     composeHint: 'Se guarda en tu cronología, con todo lo demás',
     fileTooLarge: 'El archivo debe pesar menos de 50 MB',
+    fileUnreadable: 'El archivo está vacío o no se puede leer',
     textDocumentTooLarge: 'El texto debe ocupar menos de 2 MB',
     pasteLink: 'Pegar un enlace',
     titlePlaceholder: 'Título (opcional, se genera solo)',
@@ -639,6 +640,8 @@ export const translationsEs: Dictionary = {
       'Los datos locales para recuperar la grabación ya no están disponibles. Vuelve a subir la grabación',
     recordingRecoveryPending:
       'La grabación está subida y la recuperación sigue en marcha. Vuelve a intentarlo en unos instantes',
+    recordingOnlyHere:
+      'La grabación solo se conserva en esta página. No la recargues ni la cierres hasta que termine la subida.',
     recordingRecoveryStorageFailed:
       'La grabación solo se conserva en esta página. No la recargues ni la cierres: inicia sesión aquí y se subirá.',
     recordingRecoveryUserUnavailable:
@@ -1114,6 +1117,7 @@ export const translationsEs: Dictionary = {
     newPassword: 'Nueva contraseña',
     password: 'Contraseña',
     passwordPlaceholder: '8 caracteres como mínimo',
+    passwordTooLong: '72 caracteres como máximo',
     agreement:
       'Al iniciar sesión, aceptas los <terms>Términos del servicio</terms> y la <privacy>Política de privacidad</privacy>',
     inviteCode: 'Código de invitación',

@@ -256,6 +256,7 @@ export const translationsFr: Dictionary = {
     addFileHint: 'Documents, sons et vidéos jusqu’à 50 Mo',
     composeHint: 'À retrouver dans votre journal',
     fileTooLarge: 'Le fichier ne doit pas dépasser 50 Mo',
+    fileUnreadable: 'Le fichier est vide ou illisible',
     textDocumentTooLarge: 'Le texte ne doit pas dépasser 2 Mo',
     pasteLink: 'Coller un lien',
     titlePlaceholder: 'Titre (facultatif, sinon automatique)',
@@ -642,6 +643,8 @@ export const translationsFr: Dictionary = {
       'Les données de récupération locales n’existent plus. Envoyez à nouveau l’enregistrement',
     recordingRecoveryPending:
       'L’enregistrement est envoyé, sa récupération est en cours. Réessayez dans un instant',
+    recordingOnlyHere:
+      'L’enregistrement n’est conservé que dans cette page. Ne la fermez pas et ne l’actualisez pas avant la fin de l’envoi.',
     recordingRecoveryStorageFailed:
       'L’enregistrement n’est conservé que dans cette page. Ne la fermez pas et ne l’actualisez pas : reconnectez-vous ici pour l’envoyer.',
     recordingRecoveryUserUnavailable:
@@ -1120,6 +1123,7 @@ export const translationsFr: Dictionary = {
     newPassword: 'Nouveau mot de passe',
     password: 'Mot de passe',
     passwordPlaceholder: '8 caractères au moins',
+    passwordTooLong: '72 caractères au plus',
     agreement:
       "En vous connectant, vous acceptez les <terms>Conditions d'utilisation</terms> et la <privacy>Politique de confidentialité</privacy>",
     inviteCode: 'Code d’invitation',

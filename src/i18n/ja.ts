@@ -246,6 +246,7 @@ export const translationsJa: Dictionary = {
     addFileHint: '文書、音声、動画（50 MB まで）',
     composeHint: '録音と同じタイムラインに保存されます',
     fileTooLarge: 'ファイルは 50 MB 以下にしてください',
+    fileUnreadable: 'ファイルが空か、読み込めません',
     textDocumentTooLarge: 'テキストは 2 MB 以下にしてください',
     pasteLink: 'リンクを貼り付け',
     titlePlaceholder: 'タイトル（空欄なら自動で付きます）',
@@ -630,6 +631,8 @@ export const translationsJa: Dictionary = {
       '録音の復元に必要なデータが、この端末に残っていません。録音をもう一度アップロードしてください。',
     recordingRecoveryPending:
       '録音はアップロード済みで、復元を続けています。しばらくしてから、もう一度お試しください。',
+    recordingOnlyHere:
+      '録音はこのページにしか残っていません。アップロードが終わるまで、再読み込みしたり閉じたりしないでください。',
     recordingRecoveryStorageFailed:
       '録音はこのページにしか残っていません。再読み込みしたり閉じたりせず、ここでもう一度ログインするとアップロードされます。',
     recordingRecoveryUserUnavailable:
@@ -1098,6 +1101,7 @@ export const translationsJa: Dictionary = {
     newPassword: '新しいパスワード',
     password: 'パスワード',
     passwordPlaceholder: '8 文字以上',
+    passwordTooLong: '72 文字以内で入力してください',
     agreement:
       'ログインすると、<terms>利用規約</terms>と<privacy>プライバシーポリシー</privacy>に同意したものとみなされます',
     inviteCode: '招待コード',

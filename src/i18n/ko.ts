@@ -246,6 +246,7 @@ export const translationsKo: Dictionary = {
     addFileHint: '문서, 오디오, 동영상 · 최대 50MB',
     composeHint: '같은 개인 타임라인에 저장됩니다',
     fileTooLarge: '50MB보다 작은 파일만 올릴 수 있습니다',
+    fileUnreadable: '파일이 비어 있거나 읽을 수 없습니다',
     textDocumentTooLarge: '텍스트는 2MB보다 작아야 합니다',
     pasteLink: '링크 붙여넣기',
     titlePlaceholder: '제목(비워 두면 자동 생성)',
@@ -627,6 +628,7 @@ export const translationsKo: Dictionary = {
     recordingRecoveryUnavailable:
       '이 기기에 있던 녹음 복구 데이터를 더 이상 쓸 수 없습니다. 녹음을 다시 업로드해 주세요.',
     recordingRecoveryPending: '녹음은 업로드되었고 아직 복구하는 중입니다. 잠시 후 다시 시도해 주세요.',
+    recordingOnlyHere: '녹음이 이 페이지에만 남아 있습니다. 업로드가 끝날 때까지 새로고침하거나 닫지 마세요.',
     recordingRecoveryStorageFailed:
       '녹음이 이 페이지에만 남아 있습니다. 새로고침하거나 닫지 말고 여기서 다시 로그인하면 업로드됩니다.',
     recordingRecoveryUserUnavailable:
@@ -1091,6 +1093,7 @@ export const translationsKo: Dictionary = {
     newPassword: '새 비밀번호',
     password: '비밀번호',
     passwordPlaceholder: '8자 이상',
+    passwordTooLong: '72자 이내로 입력해 주세요',
     agreement:
       '로그인하면 <terms>서비스 약관</terms> 및 <privacy>개인정보 처리방침</privacy>에 동의하는 것으로 간주됩니다',
     inviteCode: '초대 코드',

@@ -240,6 +240,7 @@ export const translationsZh: Dictionary = {
     addFileHint: '文档、音频或视频，不超过 50 MB',
     composeHint: '同样会保存到你的时间轴',
     fileTooLarge: '文件不能超过 50 MB',
+    fileUnreadable: '文件为空或无法读取',
     textDocumentTooLarge: '文字内容不能超过 2 MB',
     pasteLink: '粘贴链接',
     titlePlaceholder: '标题（选填，可自动生成）',
@@ -619,6 +620,7 @@ export const translationsZh: Dictionary = {
     noAudioCaptured: '没有录到声音，请重试',
     recordingRecoveryUnavailable: '本地录音恢复数据已失效，请重新上传录音',
     recordingRecoveryPending: '录音已上传，后台恢复仍在进行，请稍后重试',
+    recordingOnlyHere: '录音只能暂存在当前页面，上传完成前请不要刷新或关闭页面。',
     recordingRecoveryStorageFailed:
       '录音只能暂存在当前页面，请不要刷新或关闭页面；在这里重新登录后会自动上传。',
     recordingRecoveryUserUnavailable: '无法确认当前用户，录音恢复任务未创建，请重新登录后重试',
@@ -1075,6 +1077,7 @@ export const translationsZh: Dictionary = {
     newPassword: '新密码',
     password: '密码',
     passwordPlaceholder: '至少 8 位',
+    passwordTooLong: '最多 72 位',
     agreement: '登录即代表同意<terms>《服务条款》</terms>与<privacy>《隐私政策》</privacy>',
     inviteCode: '邀请码',
     inviteCodePlaceholder: '请输入邀请码',

@@ -268,6 +268,7 @@ async function takeUpStoredSession(): Promise<void> {
     return;
   }
   if (!isSessionCurrent(generation)) return;
+  rememberSignIn();
   useAuthStore.setState({ authed: true });
   await useAuthStore.getState().loadMe();
 }

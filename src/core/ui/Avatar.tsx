@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toneClassForName } from './tone';
 
@@ -22,7 +23,13 @@ export function Avatar({ name, src, size = 38, onClick, tinted = false, classNam
   };
   // By code point: half an emoji would show as a broken character.
   const initial = [...(name?.trim() ?? '')][0] ?? t('profile.me');
-  const face = src ? <img src={src} alt="" /> : initial.toUpperCase();
+  const [lostPicture, setLostPicture] = useState<string>();
+  const face =
+    src && src !== lostPicture ? (
+      <img src={src} alt="" onError={() => setLostPicture(src)} />
+    ) : (
+      initial.toUpperCase()
+    );
 
   if (onClick) {
     return (

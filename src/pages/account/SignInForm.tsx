@@ -228,7 +228,10 @@ export function SignInForm({
   );
 
   function fields() {
-    const inviteField = inviteShown && <InviteField {...entry('inviteCode')} hint={invite.hint} />;
+    // Asked for with one phone number, it isn't needed with another that has an account.
+    const inviteField = inviteShown && (
+      <InviteField {...entry('inviteCode')} hint={invite.hint} required={way === 'register'} />
+    );
     switch (way) {
       case 'sms':
       case 'bind-phone':

@@ -1,14 +1,14 @@
 // The fields by which an account is entered and secured. Each tells browsers and password managers what it holds.
-import { useEffect, useId, useRef, useState, type ComponentProps } from 'react';
+import { useEffect, useId, useRef, useState, type ComponentProps, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AuthField, errorAttributes } from './AuthField';
 import { codeDigits, codeLength, isPhoneNumber, phoneDigits, phoneLength } from './digits';
 import type { CodeSender } from './useVerificationCodes';
 
-/** The service cuts nothing off: longer passwords are refused everywhere. */
-export const newPasswordLengths = { minLength: 8, maxLength: 72 };
+export const shortestPassword = 8;
+const longestPassword = 72;
 
-interface FieldProps {
+export interface FieldProps {
   value: string;
   onChange: (value: string) => void;
   autoFocus?: boolean;
@@ -24,9 +24,7 @@ export function PhoneField({ error, ...field }: FieldProps) {
   // A country code is no part of the number yet.
   const length = field.value.startsWith('1') ? field.value.length : 0;
 
-  // The browser shows it beside the field, and keeps the form from being sent.
-  const fault = field.value && !isComplete ? t('login.phoneInvalid') : '';
-  useEffect(() => input.current!.setCustomValidity(fault), [fault]);
+  useFault(input, field.value !== '' && !isComplete && t('login.phoneInvalid'));
 
   return (
     <AuthField
@@ -105,7 +103,12 @@ export interface InviteHint {
   textKey: 'login.inviteRequired' | 'login.inviteInvalid';
 }
 
-export function InviteField({ value, onChange, hint }: FieldProps & { hint: InviteHint | undefined }) {
+interface InviteFieldProps extends FieldProps {
+  hint: InviteHint | undefined;
+  required: boolean;
+}
+
+export function InviteField({ value, onChange, hint, required }: InviteFieldProps) {
   const { t } = useTranslation();
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
@@ -122,7 +125,7 @@ export function InviteField({ value, onChange, hint }: FieldProps & { hint: Invi
         {...errorAttributes(id, error)}
         ref={input}
         id={id}
-        required
+        required={required}
         autoComplete="off"
         autoCapitalize="characters"
         spellCheck={false}
@@ -169,7 +172,9 @@ export function PasswordField({ kind, ...field }: FieldProps & { kind: keyof typ
   return (
     <TextEntry
       {...field}
-      {...(isNew && newPasswordLengths)}
+      minLength={isNew ? shortestPassword : undefined}
+      // The browser's own limit would cut a pasted password off without a word, and nobody could sign in with it.
+      fault={isNew && field.value.length > longestPassword && t('login.passwordTooLong')}
       label={t(passwordLabels[kind])}
       type="password"
       autoComplete={isNew ? 'new-password' : 'current-password'}
@@ -180,19 +185,32 @@ export function PasswordField({ kind, ...field }: FieldProps & { kind: keyof typ
 
 type InputProps = FieldProps & Omit<ComponentProps<'input'>, keyof FieldProps>;
 
-function TextEntry({ label, error, onChange, ...attributes }: InputProps & { label: string }) {
+interface TextEntryProps extends InputProps {
+  label: string;
+  fault?: string | false;
+}
+
+function TextEntry({ label, fault = false, error, onChange, ...attributes }: TextEntryProps) {
   const id = useId();
+  const input = useRef<HTMLInputElement>(null);
+  useFault(input, fault);
   return (
     <AuthField id={id} label={label} error={error}>
       <input
         {...attributes}
         {...errorAttributes(id, error)}
+        ref={input}
         id={id}
         required
         onChange={(event) => onChange(event.target.value)}
       />
     </AuthField>
   );
+}
+
+/** The browser shows it beside the field, and keeps the form from being sent. */
+function useFault(input: RefObject<HTMLInputElement | null>, fault: string | false): void {
+  useEffect(() => input.current!.setCustomValidity(fault || ''), [input, fault]);
 }
 
 /** Keeps what `read` finds in the text. The text of an input method stays as it is until its word is finished. */

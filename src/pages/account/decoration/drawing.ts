@@ -1,5 +1,6 @@
 // Draws the river of light and what happens on it. Colours are set once for many strokes, the opacity for each: making a
 // colour out of text for every point would cost more than drawing it.
+import { readDesignTokenRgb } from '../../../core/ui/designTokens';
 import { twinkle, signalStrength, type Fragment, type Grain, type Tone } from './points';
 import {
   isNarrow,
@@ -14,6 +15,16 @@ import {
 
 /** "R G B" of the active skin. */
 export type Tones = Record<Tone, string>;
+
+export function readTones(): Tones {
+  const read = (token: string) => readDesignTokenRgb(token).join(' ');
+  return {
+    accent: read('--pv-accent'),
+    blue: read('--pv-blue'),
+    warm: read('--pv-warn'),
+    ink: read('--pv-ink'),
+  };
+}
 
 export interface Ripple {
   x: number;

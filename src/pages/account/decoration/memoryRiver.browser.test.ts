@@ -75,3 +75,20 @@ test('the gate opens on a slow device, whose frames come later than their time s
   removeEventListener('error', keep);
   expect(errors).toEqual([]);
 });
+
+test('a picture that stands still keeps no trace of what passes', async () => {
+  const { matchMedia } = window;
+  vi.spyOn(window, 'matchMedia').mockImplementation((query) =>
+    query.includes('motion')
+      ? (Object.assign(new EventTarget(), { matches: true }) as MediaQueryList)
+      : matchMedia(query),
+  );
+  await open(wide);
+  const arcs = vi.spyOn(CanvasRenderingContext2D.prototype, 'arc');
+  send();
+  const before = pictures;
+  form.style.height = '400px';
+  await expect.poll(() => pictures).toBeGreaterThan(before);
+  // The points are smaller than the rings that a press sends out.
+  expect(Math.max(...arcs.mock.calls.map(([, , radius]) => radius))).toBeLessThan(10);
+});

@@ -2,7 +2,7 @@
 // and does its work in animation frames, never in a key press.
 import { currentLanguage } from '../../../core/language/i18n';
 import { fitCanvas, runWhileVisible, type Frame } from '../../../core/ui/canvasLoop';
-import { readDesignTokenRgb, watchDesignTokens } from '../../../core/ui/designTokens';
+import { watchDesignTokens } from '../../../core/ui/designTokens';
 import { prefersReducedMotion, watchReducedMotion } from '../../../core/ui/reducedMotion';
 import * as drawing from './drawing';
 import { memoryFragments } from './memoryFragments';
@@ -79,7 +79,7 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   const { signal } = listening;
 
   let stage = measureStage();
-  let tones = readTones();
+  let tones = drawing.readTones();
   let grains: Grain[] = [];
   let fragments: Fragment[] = [];
   let ripples: drawing.Ripple[] = [];
@@ -174,18 +174,23 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   }
 
   function draw(time: number) {
+    // What lasts a moment would stay in a picture that stands still.
+    const isStill = stopFrames === undefined;
     context.clearRect(0, 0, stage.width, stage.height);
     const pen: drawing.Pen = { context, stage, quote: whisperBox, tones, time };
     if (hasRiver(stage)) {
       // On a slow device the frame's clock lies behind the one by which the gate was charged.
-      drawing.drawRiver(pen, clamp((gateChargedUntil - time) / signInChargeMs, 0, 1));
+      const gateEnergy = isStill ? 0 : clamp((gateChargedUntil - time) / signInChargeMs, 0, 1);
+      drawing.drawRiver(pen, gateEnergy);
       if (pointer && !isNearForm(stage, pointer.x, pointer.y)) drawing.drawPointerGlow(pen, pointer);
-      drawing.drawGrains(pen, grains, pointer, time < gatheringUntil);
+      drawing.drawGrains(pen, grains, pointer, !isStill && time < gatheringUntil);
       drawing.drawFragments(pen, fragments, { active, pointer, signal: inputSignal });
     }
-    drawing.drawRipples(pen, ripples);
-    drawing.drawSparks(pen, sparks);
-    if (placeBeacon()) drawing.drawBeacon(pen, featured(), stopFrames === undefined);
+    if (!isStill) {
+      drawing.drawRipples(pen, ripples);
+      drawing.drawSparks(pen, sparks);
+    }
+    if (placeBeacon()) drawing.drawBeacon(pen, featured(), isStill);
     if (active) followFragment(active);
     if (active && whisperBox) drawing.drawThread(pen, active, whisperBox.bottom);
   }
@@ -237,7 +242,8 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   }
 
   function placeWhisperAt({ x, y }: Fragment): boolean {
-    const place = placeWhisper(stage, x, y, whisperHeight);
+    // In a low window the stylesheet hides quotes.
+    const place = whisperHeight > 0 ? placeWhisper(stage, x, y, whisperHeight) : undefined;
     if (place) whisper.style.translate = `${place.left}px ${place.top}px`;
     whisperBox = place;
     return place !== undefined;
@@ -245,8 +251,11 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
 
   function hideWhisper() {
     clearTimeout(whisperTimer);
+    const wasDrawn = active !== undefined;
     active = whisperBox = undefined;
     whisper.classList.remove('is-visible');
+    // Or its thread would go on hanging there.
+    if (wasDrawn && !stopFrames) drawStill();
   }
 
   function reveal(fragment: Fragment) {
@@ -366,7 +375,7 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
   const formSize = new ResizeObserver(setUp);
   formSize.observe(form);
   const stopTokens = watchDesignTokens(() => {
-    tones = readTones();
+    tones = drawing.readTones();
     if (!stopFrames) drawStill();
   });
   const stopMotionWatch = watchReducedMotion(setMotion);
@@ -397,15 +406,5 @@ export function startMemoryRiver({ canvas, beacon, whisper, form }: RiverElement
       clearTimeout(whisperTimer);
       clearTimeout(revealTimer);
     },
-  };
-}
-
-function readTones(): drawing.Tones {
-  const read = (token: string) => readDesignTokenRgb(token).join(' ');
-  return {
-    accent: read('--pv-accent'),
-    blue: read('--pv-blue'),
-    warm: read('--pv-warn'),
-    ink: read('--pv-ink'),
   };
 }

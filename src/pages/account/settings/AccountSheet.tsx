@@ -6,6 +6,7 @@ import { BottomSheet } from '../../../core/ui/BottomSheet';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { keepComposing } from '../../../core/util/keys';
+import type { FieldProps } from '../fields';
 
 interface AccountSheetProps {
   open: boolean;
@@ -43,13 +44,26 @@ export interface FormFailures<Field extends string> {
   last: FormFailure<Field> | undefined;
   /** Takes the place of the one before; without any, all is well again. */
   report: (failure?: FormFailure<Field>) => void;
-  /** What stands beside a field. */
-  at: (field: Field) => string | undefined;
+  /** For an input: what is wrong with it, until something else is typed there. */
+  of: (field: Field, onChange: (text: string) => void) => Pick<FieldProps, 'error' | 'onChange'>;
 }
 
 export function useFormFailures<Field extends string>(): FormFailures<Field> {
   const [last, report] = useState<FormFailure<Field>>();
-  return { last, report, at: (field) => (last?.field === field ? last.message : undefined) };
+  return {
+    last,
+    report,
+    of(field, onChange) {
+      if (last?.field !== field) return { onChange };
+      return {
+        error: last.message,
+        onChange(text) {
+          report(undefined);
+          onChange(text);
+        },
+      };
+    },
+  };
 }
 
 interface AccountFormProps<Field extends string> {

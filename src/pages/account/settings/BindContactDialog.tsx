@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAuthStore } from '../../../core/auth/authStore';
 import { useToast } from '../../../core/ui/toast';
-import { CodeField, EmailField, newPasswordLengths, PasswordField, PhoneField } from '../fields';
+import { CodeField, EmailField, PasswordField, PhoneField, shortestPassword } from '../fields';
 import { useVerificationCodes } from '../useVerificationCodes';
 import { AccountForm, AccountSheet, useFormFailures, type SheetControl } from './AccountSheet';
 
@@ -58,8 +58,8 @@ function BindPhoneForm({ sheet }: { sheet: SheetControl }) {
       fieldOfCode={fieldOfCode}
       onSubmit={bind}
     >
-      <PhoneField value={phone} onChange={setPhone} error={failures.at('address')} autoFocus />
-      <CodeField value={code} onChange={setCode} error={failures.at('code')} {...codes.bySms(phone)} />
+      <PhoneField value={phone} {...failures.of('address', setPhone)} autoFocus />
+      <CodeField value={code} {...failures.of('code', setCode)} {...codes.bySms(phone)} />
     </AccountForm>
   );
 }
@@ -84,7 +84,7 @@ function BindEmailForm({ sheet }: { sheet: SheetControl }) {
     <AccountForm
       sheet={sheet}
       submitLabel={t('settings.bindConfirm')}
-      ready={verificationId !== '' && code !== '' && password.length >= newPasswordLengths.minLength}
+      ready={verificationId !== '' && code !== '' && password.length >= shortestPassword}
       failures={failures}
       fieldOfCode={fieldOfCode}
       onSubmit={bind}
@@ -92,21 +92,15 @@ function BindEmailForm({ sheet }: { sheet: SheetControl }) {
       <p className="pv-muted">{t('settings.bindEmailHint')}</p>
       <EmailField
         value={email}
-        onChange={(text) => {
+        {...failures.of('address', (text) => {
           setEmail(text);
           // A code was sent to one address and is good for no other.
           setCode('');
-        }}
-        error={failures.at('address')}
+        })}
         autoFocus
       />
-      <CodeField
-        value={code}
-        onChange={setCode}
-        error={failures.at('code')}
-        {...codes.byEmail(address, 'bind')}
-      />
-      <PasswordField kind="first" value={password} onChange={setPassword} error={failures.at('password')} />
+      <CodeField value={code} {...failures.of('code', setCode)} {...codes.byEmail(address, 'bind')} />
+      <PasswordField kind="first" value={password} {...failures.of('password', setPassword)} />
     </AccountForm>
   );
 }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAuthStore } from '../../../core/auth/authStore';
 import { useToast } from '../../../core/ui/toast';
-import { newPasswordLengths, PasswordField } from '../fields';
+import { PasswordField, shortestPassword } from '../fields';
 import { AccountForm, AccountSheet, useFormFailures, type SheetControl } from './AccountSheet';
 
 const fieldOfCode = { AUTH_PASSWORD_WRONG: 'current', AUTH_PASSWORD_INVALID: 'next' } as const;
@@ -33,19 +33,13 @@ function ChangePasswordForm({ sheet }: { sheet: SheetControl }) {
     <AccountForm
       sheet={sheet}
       submitLabel={t('common.save')}
-      ready={current !== '' && next.length >= newPasswordLengths.minLength}
+      ready={current !== '' && next.length >= shortestPassword}
       failures={failures}
       fieldOfCode={fieldOfCode}
       onSubmit={save}
     >
-      <PasswordField
-        kind="confirmed"
-        value={current}
-        onChange={setCurrent}
-        error={failures.at('current')}
-        autoFocus
-      />
-      <PasswordField kind="new" value={next} onChange={setNext} error={failures.at('next')} />
+      <PasswordField kind="confirmed" value={current} {...failures.of('current', setCurrent)} autoFocus />
+      <PasswordField kind="new" value={next} {...failures.of('next', setNext)} />
     </AccountForm>
   );
 }

@@ -28,8 +28,8 @@ export function FeedbackTab() {
   const [running, setRunning] = useState<Record<number, FeedbackStatus | undefined>>({});
   const [failure, setFailure] = useState<string | null>(null);
   const cards = useRef<HTMLUListElement>(null);
-  const readList = () =>
-    api.adminListFeedback({ status: filter === 'ALL' ? undefined : filter, limit: listLimit });
+  const readList = (offset = 0) =>
+    api.adminListFeedback({ status: filter === 'ALL' ? undefined : filter, offset, limit: listLimit });
   const list = useLoad(filter, readList);
   const error = failure ?? list.error;
 
@@ -44,7 +44,8 @@ export function FeedbackTab() {
     try {
       // The service takes every change, even one made on a view of yesterday.
       const present = await readList();
-      if (!present.items.some((other) => isSameState(other, item))) {
+      // What has come in since pushes the oldest to the next page.
+      if (!holds(present, item) && !holds(await readList(listLimit), item)) {
         list.change(() => present);
         setFailure('这条反馈刚被别人处理过，列表已更新。');
         return;
@@ -106,8 +107,9 @@ export function FeedbackTab() {
   );
 }
 
-function isSameState(one: FeedbackRecord, other: FeedbackRecord): boolean {
-  return one.id === other.id && one.status === other.status && one.handled_at === other.handled_at;
+/** In the state in which it is shown. */
+function holds({ items }: FeedbackPage, { id, status, handled_at }: FeedbackRecord): boolean {
+  return items.some((other) => other.id === id && other.status === status && other.handled_at === handled_at);
 }
 
 function without({ items, total }: FeedbackPage, { id }: FeedbackRecord): FeedbackPage {
