@@ -20,7 +20,11 @@ async function ask(page: Page, question: string) {
 
 test.beforeEach(({ page }) => page.setViewportSize({ width: 1280, height: 800 }));
 
-test('an answer survives a broken connection and leads to its moment', async ({ page, service, account }) => {
+test('an answer survives a broken connection and leads to the words that were said', async ({
+  page,
+  service,
+  account,
+}) => {
   const { orderFaults } = clientOf(service.origin);
   const momentId = await recordTalk(service, account, 'Finding the way in fog', workshop);
   await page.goto('/chat');
@@ -31,7 +35,6 @@ test('an answer survives a broken connection and leads to its moment', async ({ 
   await orderFaults({ next: { 'chat-breaks': 1 } });
   await ask(page, 'What did Elin say about the declination?');
   const source = conversation(page).getByRole('link', { name: /^1: Finding the way in fog/ });
-  await expect(source).toHaveAttribute('href', `/moments/${momentId}`);
   const statements = conversation(page).getByRole('listitem');
   await expect(statements.filter({ hasText: 'The second idea is declination' })).toHaveCount(1);
   await conversation(page)
@@ -43,9 +46,16 @@ test('an answer survives a broken connection and leads to its moment', async ({ 
   expect(await widerThanWindow(page)).toBe(false);
   expect(await accessibilityFaults(page)).toEqual([]);
   await source.click();
-  await expect(page).toHaveURL(`/moments/${momentId}`);
+  await expect(page).toHaveURL(new RegExp(`/moments/${momentId}#`));
+  const line = page.locator('[data-transcript-line]', { hasText: 'The second idea is declination' });
+  await expect(line).toBeFocused();
+  await expect(line).toBeInViewport();
   await page.goBack();
   await expect(source).toBeVisible();
+
+  await field(page).fill('Half a question');
+  await page.reload();
+  await expect(field(page)).toHaveValue('Half a question');
 });
 
 test('an answer belongs to its question, and can be stopped', async ({ page, service, account }) => {

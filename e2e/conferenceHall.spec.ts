@@ -27,7 +27,8 @@ test('an organiser publishes a talk, records it and ends it, while somebody in t
   await page.getByRole('button', { name: 'Start live recording' }).first().click();
   await recorder.record(6);
 
-  await visitor.reload();
+  // The phone comes out of the pocket.
+  await visitor.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await visitor.getByRole('button', { name: 'Transcript', exact: true }).click();
   const words = visitor.locator('.pv-live-transcript');
   await expect(words).toContainText(/young man/i);

@@ -36,7 +36,7 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   await recorder.connect(client, { accessToken: await accessTokenOf(service, account) });
   await expect.poll(() => recorder.momentId).toBeGreaterThan(0);
   const { momentId } = recorder;
-  const say = (text: string) =>
+  const say = (text: string, { momentId } = recorder) =>
     service.areas.conferences.relay(momentId, {
       case: 'asrFinal',
       value: { segmentId: text, text, speaker: { displayName: 'Mei Lin', subject: SpeakerSubject.SELF } },
@@ -95,12 +95,31 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   await page.getByRole('button', { name: 'Transcript', exact: true }).click();
   await expect(line(/he was not an ill/i)).toBeVisible();
   await expect(line('Welcome to the harbour.')).toBeHidden();
+
+  // It was the recording of another room, and the visitor has no network while the organiser puts it right.
+  const third = createRecorder(await readingSound());
+  await third.connect(client, { accessToken: await accessTokenOf(service, account) });
+  await expect.poll(() => third.momentId).toBeGreaterThan(0);
+  for (let number = 1; number <= 500; number++) say(`Tide ${number}`, third);
+  await hall.setOffline(true);
+  await client.orderFaults({ dropSockets: { path: '/api/v1/ws/conferences/', code: 1006 } });
+  await conference.call(`POST ${own}/sessions/${sessionId}:detach-moment`);
+  await conference.call(`POST ${own}/sessions/${sessionId}:attach-moment`, { momentId: third.momentId });
+  await hall.setOffline(false);
+  await expect(line('Tide 500')).toBeInViewport();
+  await expect(line('Tide')).toHaveCount(500);
+  await expect(line(/he was not an ill/i)).toBeHidden();
   second.stop(talkMs);
+  await third.send(0, talkMs);
+  third.stop(talkMs);
   await expect(page.locator('.pv-final-summary')).toBeVisible({ timeout: 60_000 });
 
+  await page.getByRole('button', { name: 'Transcript', exact: true }).click();
   await page.getByRole('link', { name: 'Tides for beginners' }).click();
   await expect(page.getByRole('heading', { name: 'Tides for beginners' })).toBeVisible();
   expect(page.url()).toContain(`/sessions/${first}`);
   await expect(page.getByText('No minutes for this session')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('.pv-transcript-line').first()).toBeVisible();
   await hall.close();
 });

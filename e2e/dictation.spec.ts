@@ -39,8 +39,14 @@ test('what is said while the button is held becomes the note', async ({ page, se
   await expect.poll(openMicrophones).toBe(0);
   await idle.waitFor();
   await expect(note).toHaveValue(/^Page 1: ?He was .*\.$/);
-  await page.getByRole('button', { name: 'Use original words' }).click();
-  await expect(note).toHaveValue(/[a-z]$/);
+  const useOriginal = page.getByRole('button', { name: 'Use original words' });
+  const refined = await note.inputValue();
+  await note.fill('');
+  await expect(useOriginal).toBeHidden();
+  // What was typed since stays.
+  await note.fill(`${refined} Typed.`);
+  await useOriginal.click();
+  await expect(note).toHaveValue(/^Page 1: ?he was .*[a-z] Typed\.$/i);
 
   // Pulled off the button, it is forgotten.
   await idle.hover();

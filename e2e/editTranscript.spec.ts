@@ -82,6 +82,34 @@ test('a mistake in the middle of a long talk is corrected where it was read', as
   await expect(page.getByText('Number 124?', { exact: true }).first()).toBeInViewport();
 });
 
+/** How far the line that one reads is off its place, at most, while one scrolls up. */
+function leapOnTheWayUp(page: Page): Promise<number> {
+  return page.locator('.pv-main').evaluate(async (scroller) => {
+    const step = 300;
+    let farthest = 0;
+    for (let top = scroller.scrollTop; top > step; top -= step) {
+      const line = document.elementFromPoint(innerWidth / 2, innerHeight / 2)!.closest('.pv-editor-row');
+      const before = line?.getBoundingClientRect().top ?? 0;
+      scroller.scrollBy({ top: -step, behavior: 'instant' });
+      for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+      if (line) farthest = Math.max(farthest, Math.abs(line.getBoundingClientRect().top - before - step));
+    }
+    return farthest;
+  });
+}
+
+test('on the way up through long lines, what one reads stays in sight', async ({
+  page,
+  service,
+  account,
+}) => {
+  const line = `Maya: ${'After rain the path along the coast is closed for a day. '.repeat(3)}\n`;
+  await edit(page, await recordTalk(service, account, 'Path', talkOf(line.repeat(200))));
+  await page.locator('.pv-editor-row').last().scrollIntoViewIfNeeded();
+  await expect(fields(page).last()).toBeInViewport();
+  expect(await leapOnTheWayUp(page)).toBeLessThan(5);
+});
+
 test('another window was quicker: both keep their words', async ({ page, context, service, account }) => {
   const id = await recordTalk(service, account, 'Ferry', talk);
   const other = await context.newPage();

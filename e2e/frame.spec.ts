@@ -275,7 +275,7 @@ test.describe('on a touch screen', () => {
     // Longer than a menu takes to close by itself.
     await page.waitForTimeout(400);
     await expect(page.getByRole('menuitem', { name: 'Sign out' })).toBeVisible();
-    await page.getByRole('heading', { name: 'Record', exact: true }).tap();
+    await page.getByRole('banner').getByText('Record', { exact: true }).tap();
     await expect(page.getByRole('menu')).toBeHidden();
   });
 

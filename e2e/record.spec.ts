@@ -1,11 +1,12 @@
 // The record page as people use it: the first recording, a long meeting that is read while it goes on, what else can be
 // kept, and a conference session.
 import type { Page } from '@playwright/test';
+import type { RunningService } from '../service/service';
 import { clientOf } from '../service/testing';
 import { accessibilityFaults, widerThanWindow } from './support/look';
 import { holdLongMeeting } from './support/longMeeting';
-import { expect, test } from './support/recorder';
-import { accessTokenOf, administrator } from './support/service';
+import { expect, killPage, test } from './support/recorder';
+import { accessTokenOf, administrator, type Account } from './support/service';
 
 // One worker: each would build the client anew.
 test.describe.configure({ mode: 'default' });
@@ -44,6 +45,7 @@ test('the first recording: refused, allowed, and never asked about again', async
   const guide = page.getByRole('dialog', { name: 'Check recording access first' });
   await button(page, 'Continue to record').click();
   await expect(guide.getByRole('alert')).toHaveText(/No microphone detected. Connect one/);
+  await expect(button(page, 'Continue to record')).toBeFocused();
   await page.evaluate(() => (window.microphone = 'NotAllowedError'));
   await button(page, 'Continue to record').click();
   await expect(guide.getByRole('alert')).toHaveText(/Open the site settings/);
@@ -70,8 +72,10 @@ test('the sound of the computer, shared without its sound', async ({ page, accou
     navigator.mediaDevices.getDisplayMedia = async () => document.createElement('canvas').captureStream();
   });
   await page.goto('/');
-  await button(page, 'Audio · Mic only').click();
-  await page.getByRole('menuitemradio', { name: 'System only' }).click();
+  await button(page, 'Audio · Mic only').press('ArrowDown');
+  await page.keyboard.press('ArrowDown');
+  await expect(page.getByRole('menuitemradio', { name: 'System only' })).toBeFocused();
+  await page.keyboard.press('Enter');
   await button(page, 'Start recording').click();
   await button(page, 'Continue to record').click();
   await expect(page.getByText(/tick “Also share audio”/)).toBeVisible();
@@ -113,6 +117,9 @@ test('three hours of a meeting, read while people go on', async ({ page, browser
   await meeting.say();
   await expect(page.getByText('4008 lines')).toBeVisible();
   expect(await placeInPane(page, 1993)).toBeCloseTo(place, 2);
+  // From there the keyboard goes on with the same note, not with the first of all.
+  await page.keyboard.press('Tab');
+  await expect(page.locator(':focus')).toContainText('Note 150,');
 
   await transcript(page).evaluate((pane) => pane.scrollTo(0, pane.scrollHeight));
   await meeting.say();
@@ -137,6 +144,15 @@ test.describe('on a phone', () => {
     expect(await widerThanWindow(page)).toBe(false);
     await recorder.record(1);
     await expect(notes(page).getByText('Note 30,')).toBeInViewport();
+    // Turned on its side and back, the phone shows the newest words and notes without a scroll.
+    for (const [width, height] of [
+      [844, 390],
+      [390, 844],
+    ]) {
+      await page.setViewportSize({ width: width!, height: height! });
+      await expect(transcript(page).getByText('Line 90:')).toBeInViewport();
+      await expect(notes(page).getByText('Note 30,')).toBeInViewport();
+    }
     await notes(page).getByText('Note 29,').tap();
     await expect(page.locator('.pv-seg-flash')).toBeInViewport();
     await meeting.say();
@@ -189,11 +205,14 @@ test('a note, a link and a file arrive once, whatever the network does', async (
   await button(page, 'Link').click();
   await page.getByPlaceholder('https://…').fill('ftp://host/x');
   await expect(save).toBeDisabled();
-  await page.getByPlaceholder('https://…').fill('https://example.com/declination');
+  await page.getByPlaceholder('https://…').fill('example.com/declination');
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/timeline/);
 
   await page.goto('/');
+  await dropFile(page, 'empty.txt', 'text/plain', '');
+  await expect(page.getByText('This file is empty')).toBeVisible();
+  await page.reload();
   await loseAnswer();
   await dropFile(page, 'reports.pdf', 'application/pdf');
   await expect(page.locator('.pv-toast')).toBeVisible();
@@ -234,31 +253,8 @@ test('a note that is still on its way shows to whoever comes back, and saving it
 });
 
 test('a conference session from its address to its minutes', async ({ page, service, account, recorder }) => {
-  const { call } = clientOf(service.origin);
-  const [administration, own] = [
-    await accessTokenOf(service, administrator),
-    await accessTokenOf(service, account),
-  ];
-  const { user } = (await call('GET /users/me', undefined, own)).body;
-  const slug = 'paths';
-  const added = await call(
-    'POST /admin/conferences',
-    { slug, name: 'Atlantic Paths', organizerUserId: String(user.id) },
-    administration,
-  );
-  const { conference } = added.body.conference;
-  const conferencePath = `/organizer/conferences/${conference.conferenceId}` as const;
-  await call(
-    `PUT ${conferencePath}`,
-    { ...conference, status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: conference.etag },
-    own,
-  );
-  const session = { title: 'Four hundred white posts', startsAt: new Date().toISOString() };
-  const { body: draft } = await call(`POST ${conferencePath}/sessions`, { session }, own);
-  const sessionPath = `${conferencePath}/sessions/${draft.sessionId}` as const;
-  await call(`POST ${sessionPath}:publish`, { published: true, expectedEtag: draft.etag }, own);
-
-  await page.goto(`/?conference=${slug}&session=${draft.sessionId}`);
+  const session = await planSession(service, account);
+  await page.goto(session.address);
   await expect(page.getByText(session.title)).toBeVisible();
   await expect(button(page, 'Text')).toBeHidden();
   await recorder.record(6);
@@ -267,15 +263,43 @@ test('a conference session from its address to its minutes', async ({ page, serv
   await page.getByRole('link', { name: 'Timeline' }).click();
   await page.getByRole('link', { name: 'Record' }).click();
   await expect(page.getByText(session.title)).toBeVisible();
-  await expect(publicPage).toHaveAttribute('href', new RegExp(`${slug}.*${draft.sessionId}`));
+  await expect(publicPage).toHaveAttribute('href', session.publicAddress);
   expect(await accessibilityFaults(page)).toEqual([]);
   await recorder.stop();
   await expect(button(page, /Saved to timeline.*View/)).toBeVisible();
   await expect(page.getByText('already live')).toBeHidden();
-  const publicSession = `GET /conferences/${slug}/sessions/${draft.sessionId}` as const;
+  await expect.poll(async () => (await session.detail()).document, { timeout: 60_000 }).toBeDefined();
+});
+
+test('a conference talk whose recorder dies in the middle goes on in its session, and nothing is lost', async ({
+  page,
+  context,
+  service,
+  account,
+  recorder,
+}) => {
+  const session = await planSession(service, account);
+  await page.goto(session.address);
+  await recorder.record(4);
+  await expect(page.getByRole('link', { name: 'View public page' })).toBeVisible();
+  // As a browser does it that is opened again.
+  const address = page.url();
+  const next = await killPage(page, context);
+  await next.goto(address);
+  await expect(next.getByText(/This session (is already live|already has minutes)/)).toBeVisible();
+  expect(await accessibilityFaults(next)).toEqual([]);
+  await button(next, 'Detach').click();
+  await expect(next.getByText(/This session/)).toBeHidden();
+  await expect(next.locator(':focus')).toHaveAccessibleName('Recording destination');
+  // What had been said until then arrives only now, and leaves the place to the rest.
+  await recorder.expectOne(2);
+  await recorder.record(5, next);
+  await expect(next.getByText('Public live session connected')).toBeVisible();
+  await recorder.stop(next);
   await expect
-    .poll(async () => (await call(publicSession)).body.detail.document, { timeout: 60_000 })
-    .toBeDefined();
+    .poll(async () => (await recorder.recordings()).map(({ seconds }) => seconds > 2), { timeout: 40_000 })
+    .toEqual([true, true]);
+  await expect.poll(async () => (await session.detail()).document, { timeout: 60_000 }).toBeDefined();
 });
 
 declare global {
@@ -314,14 +338,51 @@ function longTasks(trace: Buffer): number[] {
   return tasks.map(({ tdur }) => tdur! / 1000).sort((one, other) => other - one);
 }
 
-async function dropFile(page: Page, name: string, type: string) {
+async function dropFile(page: Page, name: string, type: string, content = 'content') {
   await page.locator('.pv-record').evaluate(
-    (target, [name, type]) => {
+    (target, [name, type, content]) => {
       const dataTransfer = new DataTransfer();
-      dataTransfer.items.add(new File(['content'], name!, { type, lastModified: 1 }));
+      dataTransfer.items.add(new File([content!], name!, { type, lastModified: 1 }));
       for (const kind of ['dragover', 'drop'])
         target.dispatchEvent(new DragEvent(kind, { dataTransfer, bubbles: true, cancelable: true }));
     },
-    [name, type],
+    [name, type, content],
   );
+}
+
+/** Published, and going on now. */
+async function planSession(service: RunningService, organiser: Account) {
+  const { call } = clientOf(service.origin);
+  const administration = await accessTokenOf(service, administrator);
+  const own = await accessTokenOf(service, organiser);
+  const { user } = (await call('GET /users/me', undefined, own)).body;
+  const slug = `paths-${user.id}`;
+  const added = await call(
+    'POST /admin/conferences',
+    { slug, name: 'Atlantic Paths', organizerUserId: String(user.id) },
+    administration,
+  );
+  const { conference } = added.body.conference;
+  const conferencePath = `/organizer/conferences/${conference.conferenceId}` as const;
+  await call(
+    `PUT ${conferencePath}`,
+    { ...conference, status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: conference.etag },
+    own,
+  );
+  const title = 'Four hundred white posts';
+  const session = { title, startsAt: new Date().toISOString() };
+  const { body: draft } = await call(`POST ${conferencePath}/sessions`, { session }, own);
+  const id = draft.sessionId;
+  await call(
+    `POST ${conferencePath}/sessions/${id}:publish`,
+    { published: true, expectedEtag: draft.etag },
+    own,
+  );
+  return {
+    title,
+    address: `/?conference=${slug}&session=${id}`,
+    publicAddress: `/meetings/${slug}/sessions/${id}`,
+    /** As visitors get it. */
+    detail: async () => (await call(`GET /conferences/${slug}/sessions/${id}`)).body.detail,
+  };
 }

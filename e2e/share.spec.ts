@@ -41,7 +41,9 @@ test('whoever has the link reads minutes and words, for as long as it is valid',
   expect(await accessibilityFaults(stranger)).toEqual([]);
   const task = stranger.locator('.pv-source-jump', { hasText: /ferry company/i }).first();
   await task.getByRole('button', { name: 'Jump to transcript' }).press('Enter');
-  await expect(stranger.locator('.pv-seg-flash')).toHaveText("I'll call the ferry company by Friday.");
+  await expect(stranger.locator('.pv-seg-flash')).toHaveText(
+    "Tom Okafor: I'll call the ferry company by Friday.",
+  );
 
   service.database.prepare('UPDATE shares SET expires_at = 1').run();
   await stranger.reload();

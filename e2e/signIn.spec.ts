@@ -97,8 +97,13 @@ test('by registering; the session then outlives a reload and is there in other t
   await page.getByRole('button', { name: 'Create and sign in' }).click();
   await expect(page.getByRole('alert')).toContainText('no longer valid');
 
+  // Who looked for the code in another app finds that the phone has loaded the page again.
+  await page.reload();
+  await page.getByRole('button', { name: 'Create account' }).click();
   await page.getByLabel('Email').fill('first@example.com');
   await page.getByLabel('Verification code').fill(earlierCode);
+  await page.getByLabel('Username').fill('Mara Lindqvist');
+  await password.fill('a long password');
   await page.getByRole('button', { name: 'Create and sign in' }).click();
   await expect(userIn(page, 'Mara Lindqvist')).toBeVisible();
   await page.reload();

@@ -16,3 +16,25 @@ for (const [name, files] of missing) {
     await expect(page.getByRole('heading', { name: 'Privacy' }).first()).toBeVisible();
   });
 }
+
+test('a stylesheet that got lost on the way is fetched again', async ({ page }) => {
+  await page.route('**/assets/start-*.css', (route) => route.abort(), { times: 2 });
+  await page.goto('/privacy');
+  await expect(page.getByRole('heading', { name: 'Privacy' }).first()).toBeVisible();
+  await expect(page.locator('body')).toHaveCSS('font-family', /Inter/);
+});
+
+test('a connection that goes while the client starts brings the page when it is back', async ({
+  page,
+  context,
+}) => {
+  await page.route('**/assets/en-*.js', async (route) => {
+    await context.setOffline(true);
+    await route.abort();
+  });
+  await page.goto('/privacy');
+  await expect(page.getByRole('alert')).toContainText('Parlevo can’t be reached');
+  await page.unrouteAll();
+  await context.setOffline(false);
+  await expect(page.getByRole('heading', { name: 'Privacy' }).first()).toBeVisible();
+});

@@ -17,6 +17,7 @@ import { followLanguageOfOtherTabs, startLanguage } from './core/language/i18n';
 import { isDesktopShell } from './core/platform/desktopBridge';
 import { installScreenLockRenewal } from './core/platform/keepAlive';
 import { notifyWebBundleReady } from './core/platform/webBundle';
+import { startStyles } from './core/ui/startStyles';
 import { ToastProvider } from './core/ui/toast';
 import { importEventually } from './core/util/importing';
 import { SkinProvider } from './skins/SkinProvider';
@@ -24,8 +25,9 @@ import { followSkinOfOtherTabs } from './skins/skinStore';
 
 // The texts first: no page is drawn without them. A file of their own, they may be gone after a deployment like any page.
 const language = importPageWithReload('language', () => startLanguage());
+const styles = startStyles();
 void preloadFirstPage();
-await language;
+await Promise.all([language, styles]);
 
 installScreenLockRenewal();
 installSessionRetries();

@@ -153,7 +153,6 @@ async function store(given: {
     storedMs.push(performance.now() - began);
   }
   await updateManifest(localId, () => ({
-    phase: 'SEALED',
     expectedSegmentCount: given.segments,
     durationMs: given.segments * 60_000,
   }));

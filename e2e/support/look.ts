@@ -31,7 +31,7 @@ export async function widerThanWindow(page: Page): Promise<boolean> {
   return page.evaluate(() => document.documentElement.scrollWidth > innerWidth);
 }
 
-/** What axe finds: for a contrast the two colours, for anything else the rule and the element. */
+/** What axe finds: for a contrast the two colours, for anything else the rule and the element; and a second main heading. */
 export async function accessibilityFaults(page: Page, within = 'html'): Promise<string[]> {
   // Halfway through a fade no text has its colour yet, and one may begin while axe is looking.
   const stillness = await page.addStyleTag({
@@ -46,6 +46,8 @@ export async function accessibilityFaults(page: Page, within = 'html'): Promise<
       return id === 'color-contrast' && fgColor ? `${fgColor} on ${bgColor}` : `${id}: ${html}`;
     }),
   );
+  const headings = await page.getByRole('heading', { level: 1 }).allTextContents();
+  if (headings.length > 1) faults.push(`several main headings: ${headings.join(', ')}`);
   return [...new Set(faults)];
 }
 

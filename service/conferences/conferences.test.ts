@@ -1,70 +1,17 @@
 import { create } from '@bufbuild/protobuf';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
-import { StreamConferenceSessionEventsRequestSchema } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
-import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
 import { TranscriptSegmentSchema } from '../../src/schema/gen/summary/v1/transcript_pb';
-import { startTestService, type SignedIn, type TestService } from '../testing';
+import { startTestService, type SignedIn } from '../testing';
+import { createOrganiser } from './testing';
 
-let service: TestService;
-let administrator: SignedIn;
-let organiser: SignedIn;
-let stranger: SignedIn;
-
-beforeAll(async () => {
-  service = await startTestService();
-  administrator = await service.signIn();
-  organiser = await service.signIn();
-  stranger = await service.signIn();
-});
+const service = await startTestService();
+const { administrator, organiser, addConference, publish, addSession, addMoment, publicSession } =
+  await createOrganiser(() => service);
+const stranger = await service.signIn();
 afterAll(() => service.close());
-
-let conferences = 0;
-
-async function addConference({ published = true, ...fields }: Record<string, unknown> = {}) {
-  const slug = `weekly-sync-${++conferences}`;
-  const { body } = await service.call(
-    'POST /admin/conferences',
-    { slug, name: 'Weekly sync', organizerUserId: String(organiser.userId), ...fields },
-    administrator.accessToken,
-  );
-  const { conference } = body.conference;
-  const id = Number(conference.conferenceId);
-  return published ? publish(id, conference) : { ...conference, id };
-}
-
-async function publish(id: number, conference: { name: string; etag: string }) {
-  const { body } = await service.call(
-    `PUT /organizer/conferences/${id}`,
-    { ...conference, status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: conference.etag },
-    organiser.accessToken,
-  );
-  return { ...body, id };
-}
-
-/** Published, unless told otherwise. */
-async function addSession(
-  conferenceId: number,
-  { published = true, ...fields }: Record<string, unknown> = {},
-) {
-  const path = `/organizer/conferences/${conferenceId}/sessions` as const;
-  const session = { title: 'Tides', startsAt: '2026-03-01T09:00:00Z', ...fields };
-  const { body } = await service.call(`POST ${path}`, { session }, organiser.accessToken);
-  if (!published) return body;
-  const change = { published: true, expectedEtag: body.etag };
-  return (await service.call(`POST ${path}/${body.sessionId}:publish`, change, organiser.accessToken)).body;
-}
-
-async function addMoment(owner = organiser): Promise<string> {
-  const moment = { title: 'Tides', type: 'MOMENT_TYPE_CONVERSATION' };
-  return (await service.call('POST /moments', moment, owner.accessToken)).body.moment.id;
-}
-
-async function publicSession(slug: string, sessionId: string) {
-  return (await service.call(`GET /conferences/${slug}/sessions/${sessionId}`)).body.detail;
-}
 
 test('visitors see nothing before both the conference and the session are published', async () => {
   const draft = await addConference({ published: false });
@@ -241,6 +188,37 @@ test('a long schedule comes page by page in the order of its times', async () =>
   expect((await service.call(`GET /conferences/${slug}`)).body.conference.sessionCount).toBe(108);
 });
 
+test('a schedule is sent again only when something in it has changed', async () => {
+  const { id, slug } = await addConference();
+  const session = await addSession(id);
+  const momentId = await addMoment();
+  let etag = '';
+  const read = async () => {
+    const answer = await fetch(`${service.origin}/api/v1/conferences/${slug}`, {
+      headers: { 'if-none-match': etag },
+    });
+    etag = answer.headers.get('etag') ?? '';
+    return answer.status;
+  };
+  const { relay } = service.areas.conferences;
+  const changes = [
+    () => {},
+    () => addSession(id),
+    () =>
+      service.call(
+        `POST /organizer/conferences/${id}/sessions/${session.sessionId}:attach-moment`,
+        { momentId },
+        organiser.accessToken,
+      ),
+    () => relay(Number(momentId), { case: 'sessionStarted', value: {} }),
+    () => relay(Number(momentId), { case: 'sessionCompleted', value: {} }),
+  ];
+  for (const change of changes) {
+    await change();
+    expect([await read(), await read()]).toEqual([200, 304]);
+  }
+});
+
 test('the next conference comes first, and what is over comes last', async () => {
   const inDays = (days: number) => new Date(Date.now() + days * 24 * 60 * 60 * 1000).toISOString();
   const add = async (name: string, startsOn?: string, endsOn?: string) =>
@@ -278,6 +256,18 @@ test('speakers keep one id in all sessions', async () => {
     true,
     false,
   ]);
+
+  // Somebody steps in for a speaker who has another session; a corrected name is no other person.
+  const third = await addSession(id, { speakers: [mei] });
+  const path = `/organizer/conferences/${id}/sessions/${third.sessionId}` as const;
+  const rename = async ({ etag, speakers: [speaker] }: typeof third, name: string) => {
+    const session = { ...third, speakers: [{ ...speaker, name }] };
+    return (await service.call(`PUT ${path}`, { session, expectedEtag: etag }, organiser.accessToken)).body;
+  };
+  const replaced = await rename(third, 'Ana');
+  const corrected = await rename(replaced, 'Anna');
+  expect(replaced.speakers[0].speakerId).not.toBe(mei.speakerId);
+  expect(corrected.speakers).toEqual([{ ...replaced.speakers[0], name: 'Anna' }]);
 });
 
 test('the minutes of an attached moment are public, but not who of the speakers the organiser is', async () => {
@@ -347,146 +337,4 @@ test('the minutes of an attached moment are public, but not who of the speakers 
   await attach(momentId);
   await service.call(`DELETE /moments/${momentId}`, undefined, organiser.accessToken);
   expect((await publicSession(slug, session.sessionId)).session.hasMinutes).toBeUndefined();
-});
-
-/** A visitor who follows a session, without an account. */
-async function follow(slug: string, sessionId: string, afterSequence = 0) {
-  const channel = await service.openChannel(`/ws/conferences/${slug}/sessions/${sessionId}/events`, {
-    subprotocol: 'parlevo.v1.conference-session-events',
-    sends: StreamConferenceSessionEventsRequestSchema,
-    receives: RealtimeEventSchema,
-  });
-  channel.send({ slug, sessionId: BigInt(sessionId), afterSequence: BigInt(afterSequence) });
-  const heard = () =>
-    channel.received.map(({ event }) =>
-      event.case === 'asrPartial' || event.case === 'asrFinal' ? event.value.text : event.case,
-    );
-  return { ...channel, heard };
-}
-
-const say = (momentId: string, text: string, kind: 'asrPartial' | 'asrFinal' = 'asrFinal') =>
-  service.areas.conferences.relay(Number(momentId), {
-    case: kind,
-    value: { segmentId: text, text, speaker: { displayName: 'Mei', subject: SpeakerSubject.SELF } },
-  });
-const start = (momentId: string) =>
-  service.areas.conferences.relay(Number(momentId), { case: 'sessionStarted', value: { runId: '1' } });
-const complete = (momentId: string) =>
-  service.areas.conferences.relay(Number(momentId), { case: 'sessionCompleted', value: {} });
-
-async function liveSession() {
-  const { id, slug } = await addConference();
-  const { sessionId, ...session } = await addSession(id);
-  const momentId = await addMoment();
-  const path = `/organizer/conferences/${id}/sessions/${sessionId}` as const;
-  const act = async (verb: string, body: object = {}) =>
-    (await service.call(`POST ${path}:${verb}`, body, organiser.accessToken)).body;
-  return { slug, sessionId, session, momentId, act, attach: () => act('attach-moment', { momentId }) };
-}
-
-test('visitors follow a recording from its first word to its end, each event once', async () => {
-  const { slug, sessionId, momentId, attach, act } = await liveSession();
-  start(momentId);
-  say(momentId, 'Welcome.');
-  // The recorder attaches its moment a little later than it begins.
-  expect(await attach()).toMatchObject({ live: true });
-  const early = await follow(slug, sessionId);
-  await expect.poll(early.heard).toEqual(['sessionStarted', 'Welcome.']);
-  say(momentId, 'The', 'asrPartial');
-  await expect.poll(early.heard).toHaveLength(3);
-  say(momentId, 'The tide', 'asrPartial');
-  await expect.poll(early.heard).toHaveLength(4);
-  say(momentId, 'The tide turns.');
-
-  const late = await follow(slug, sessionId);
-  await expect.poll(late.heard).toEqual(['sessionStarted', 'Welcome.', 'The tide turns.']);
-  const seen = Number(early.received.at(-2)?.sequence);
-  const back = await follow(slug, sessionId, seen);
-  await expect.poll(back.heard).toEqual(['The tide turns.']);
-
-  complete(momentId);
-  say(momentId, 'Too late');
-  const everything = ['sessionStarted', 'Welcome.', 'The', 'The tide', 'The tide turns.', 'sessionCompleted'];
-  await expect.poll(early.heard).toEqual(everything);
-  await expect.poll(late.heard).toHaveLength(4);
-  const sequences = early.received.map(({ sequence }) => sequence);
-  expect(sequences).toEqual([...new Set(sequences)].sort((one, other) => Number(one - other)));
-  const line = late.received[1]?.event;
-  expect(line?.case === 'asrFinal' && line.value.speaker).toMatchObject({
-    displayName: 'Mei',
-    subject: SpeakerSubject.UNSPECIFIED,
-  });
-  const detail = await publicSession(slug, sessionId);
-  expect(detail).toMatchObject({ session: { hasMinutes: true }, warnings: [{}] });
-  expect(detail.session.live).toBeUndefined();
-
-  // Another recording into the same session: nothing of the first one comes back, least of all its end.
-  await act('detach-moment');
-  const second = await addMoment();
-  start(second);
-  await act('attach-moment', { momentId: second });
-  const visitor = await follow(slug, sessionId);
-  await expect.poll(visitor.heard).toEqual(['sessionStarted']);
-  expect(Number(visitor.received[0]?.sequence)).toBeGreaterThan(Number(sequences.at(-1)));
-  for (const { close } of [early, late, back, visitor]) close();
-});
-
-test('whoever comes after hours of talk gets all of it once, with what is said meanwhile', async () => {
-  const { slug, sessionId, momentId, attach } = await liveSession();
-  start(momentId);
-  await attach();
-  const lines = Array.from({ length: 1200 }, (_, index) => `line ${index}`);
-  service.database.transaction(() => lines.slice(0, -1).forEach((line) => say(momentId, line)))();
-  const visitors = await Promise.all(Array.from({ length: 3 }, () => follow(slug, sessionId)));
-  say(momentId, lines.at(-1)!);
-  for (const { heard, close } of visitors) {
-    await expect.poll(() => heard().at(-1)).toBe(lines.at(-1));
-    expect(heard()).toEqual(['sessionStarted', ...lines]);
-    close();
-  }
-});
-
-test('a recording goes on for its visitors after a restart of the service', async () => {
-  const { slug, sessionId, momentId, attach } = await liveSession();
-  await attach();
-  start(momentId);
-  say(momentId, 'Before.');
-  service = await service.restart();
-  start(momentId);
-  say(momentId, 'After.');
-  expect((await publicSession(slug, sessionId)).session.live).toBe(true);
-  const visitor = await follow(slug, sessionId);
-  await expect.poll(visitor.heard).toEqual(['sessionStarted', 'Before.', 'sessionStarted', 'After.']);
-
-  // Taken up again after its end, it begins anew: the old end would send every visitor away.
-  complete(momentId);
-  start(momentId);
-  const late = await follow(slug, sessionId);
-  await expect.poll(late.heard).toEqual(['sessionStarted']);
-  for (const { close } of [visitor, late]) close();
-});
-
-test('what is withdrawn is no longer followed', async () => {
-  const { slug, sessionId, momentId, attach, act } = await liveSession();
-  start(momentId);
-  const { etag } = await attach();
-  const visitor = await follow(slug, sessionId);
-  await expect.poll(visitor.heard).toHaveLength(1);
-  await act('publish', { expectedEtag: etag });
-  say(momentId, 'Between us');
-  expect(await visitor.closed).toBe(1008);
-  expect(visitor.heard()).toEqual(['sessionStarted']);
-  expect(await (await follow(slug, sessionId)).closed).toBe(1008);
-
-  const other = await liveSession();
-  start(other.momentId);
-  await other.attach();
-  say(other.momentId, 'Hello.');
-  const follower = await follow(other.slug, other.sessionId);
-  await expect.poll(follower.heard).toHaveLength(2);
-  await service.call(`DELETE /moments/${other.momentId}`, undefined, organiser.accessToken);
-  await expect.poll(() => follower.heard().at(-1)).toBe('sessionCancelled');
-  const latecomer = await follow(other.slug, other.sessionId);
-  await expect.poll(latecomer.heard).toEqual(['sessionCancelled']);
-  for (const { close } of [follower, latecomer]) close();
 });

@@ -45,14 +45,21 @@ export function createSessionStore(database: Database) {
     `SELECT * FROM ${sessions} WHERE id = ?`,
   );
   const ofMoment = database.prepare<[number], SessionRow>(`SELECT * FROM ${sessions} WHERE moment_id = ?`);
-  const ofConference = database
-    .prepare<[number], Buffer>('SELECT details FROM conference_sessions WHERE conference_id = ?')
+  const othersOf = database
+    .prepare<[number, number], Buffer>(
+      'SELECT details FROM conference_sessions WHERE conference_id = ? AND id <> ?',
+    )
     .pluck();
   const inOrder = database.prepare<[object], SessionRow>(
     `SELECT * FROM ${sessions}
      WHERE conference_id = @conferenceId AND public >= @public AND (starts_at, id) > (@startsAt, @id)
      ORDER BY starts_at, id LIMIT @limit`,
   );
+  const publicVersion = database
+    .prepare<[number], string>(
+      `SELECT group_concat(etag || live) FROM ${sessions} WHERE conference_id = ? AND public`,
+    )
+    .pluck();
   const isPublic = database.prepare<[number]>(
     `SELECT 1 FROM conference_sessions JOIN conferences ON conferences.id = conference_id
      WHERE conference_sessions.id = ? AND public AND status = ${ConferenceStatus.PUBLISHED}`,
@@ -72,24 +79,28 @@ export function createSessionStore(database: Database) {
   const remove = database.prepare('DELETE FROM conference_sessions WHERE id = ?');
 
   /** The same person has the same id in all sessions of the conference, also when entered anew. */
-  function withIds(speakers: ConferenceSpeaker[], conferenceId: number): ConferenceSpeaker[] {
-    if (speakers.every(({ speakerId }) => speakerId)) return speakers;
-    const known = ofConference.all(conferenceId).flatMap((details) => read(details).speakers);
+  function withIds(speakers: ConferenceSpeaker[], conferenceId: number, sessionId: number) {
+    const others = othersOf.all(conferenceId, sessionId).flatMap((details) => read(details).speakers);
     return speakers.map((speaker) => {
-      const same = known.find(
-        ({ name, affiliation }) =>
-          name.trim() === speaker.name.trim() && affiliation.trim() === speaker.affiliation.trim(),
+      const isCalledAlike = ({ name }: ConferenceSpeaker) => name.trim() === speaker.name.trim();
+      const same = others.find(
+        (other) => isCalledAlike(other) && other.affiliation.trim() === speaker.affiliation.trim(),
       );
-      const speakerId = speaker.speakerId || same?.speakerId || randomBytes(9).toString('base64url');
-      return { ...speaker, speakerId };
+      // Somebody steps in, and was typed over a speaker who is still to be heard in another session.
+      const isReplacement = others.some(
+        (other) => other.speakerId === speaker.speakerId && !isCalledAlike(other),
+      );
+      const ownId = isReplacement ? '' : speaker.speakerId;
+      return { ...speaker, speakerId: same?.speakerId || ownId || randomBytes(9).toString('base64url') };
     });
   }
 
-  function columnsOf(input: ConferenceSessionInput | undefined, conferenceId: number) {
+  /** @param sessionId 0 for a new one */
+  function columnsOf(input: ConferenceSessionInput | undefined, conferenceId: number, sessionId = 0) {
     if (!input?.title.trim() || !input.startsAt)
       throw new Failure('invalid', 'CONFERENCE_SESSION_INCOMPLETE', 'Enter a title and a start time.');
     checkPeriod(input.startsAt, input.endsAt);
-    const speakers = withIds(input.speakers, conferenceId);
+    const speakers = withIds(input.speakers, conferenceId, sessionId);
     return {
       startsAt: timestampMs(input.startsAt),
       cancelled: input.status === ConferenceSessionStatus.CANCELLED ? 1 : 0,
@@ -106,6 +117,8 @@ export function createSessionStore(database: Database) {
         throw new Failure('notFound', 'CONFERENCE_SESSION_NOT_FOUND', 'This session does not exist.');
       return row;
     },
+    /** Changes with whatever visitors see of the schedule. */
+    publicVersion: (conferenceId: number) => publicVersion.get(conferenceId) ?? '',
     /** Both the session and its conference. */
     isPublic: (id: number) => isPublic.get(id) !== undefined,
     ofMoment: (momentId: number) => ofMoment.all(momentId),
@@ -129,7 +142,7 @@ export function createSessionStore(database: Database) {
       return byId.get(lastInsertRowid)!;
     },
     replace({ id, conferenceId }: SessionRow, input: ConferenceSessionInput | undefined): SessionRow {
-      update.run({ ...columnsOf(input, conferenceId), id });
+      update.run({ ...columnsOf(input, conferenceId, id), id });
       return byId.get(id)!;
     },
     setPublished({ id }: SessionRow, published: boolean): SessionRow {

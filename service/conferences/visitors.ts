@@ -1,4 +1,5 @@
 // What everyone may see of conferences, signed in or not.
+import type { CursorPageRequest } from '../../src/schema/gen/common/v1/common_pb';
 import {
   GetConferenceRequestSchema,
   GetConferenceResponseSchema,
@@ -39,9 +40,21 @@ export function addVisitorCalls(
     },
   );
 
+  /** Every open page of a conference reads it again and again, over the network of a full hall. */
+  function versionOfSchedule(slug: string, page?: CursorPageRequest): string {
+    const { id, etag } = conferences.published(slug);
+    return [etag, page?.limit, page?.pageToken, sessions.publicVersion(id)].join(' ');
+  }
+
   route(
     'GET /conferences/{slug}',
-    { request: GetConferenceRequestSchema, response: GetConferenceResponseSchema, for: 'anyone' },
+    {
+      request: GetConferenceRequestSchema,
+      response: GetConferenceResponseSchema,
+      for: 'anyone',
+      isPublic: true,
+      versionOf: ({ request: { slug } }) => versionOfSchedule(slug),
+    },
     ({ request }) => {
       const conference = conferences.published(request.slug);
       return {
@@ -57,6 +70,8 @@ export function addVisitorCalls(
       request: ListConferenceSessionsRequestSchema,
       response: ListConferenceSessionsResponseSchema,
       for: 'anyone',
+      isPublic: true,
+      versionOf: ({ request: { slug, page } }) => versionOfSchedule(slug, page),
     },
     ({ request: { slug, page } }) => ({
       sessions: sessions.page(conferences.published(slug).id, 'visitor', page),

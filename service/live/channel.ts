@@ -192,7 +192,8 @@ export function addChannel(
     given: Pick<LiveRecording, 'userId' | 'traceId' | 'scope'>,
     title: string,
   ): LiveRecording {
-    const { id: momentId } = moments.create({ userId: given.userId, title, type: MomentType.CONVERSATION });
+    const { userId, traceId: key } = given;
+    const { id: momentId } = moments.create({ userId, title, type: MomentType.CONVERSATION, key });
     heardLive.addRecording({ ...given, momentId });
     return heardLive.recording(momentId)!;
   }

@@ -113,6 +113,32 @@ test('a recorder that has to begin a new session goes on with its moment', async
   await expect.poll(() => momentOf(recorder.momentId), patience).toMatchObject({ words: recorder.words });
 });
 
+test('a recorder that never heard of its moment finds it with what it recorded', async () => {
+  const recorder = createRecorder(sound);
+  await service.orderFaults({ next: { 'live-moment-unannounced': 1 } });
+  await recorder.connect(service, me);
+  await recorder.send(0, soundMs);
+  recorder.stop(soundMs);
+  await expect.poll(() => recorder.events, patience).toContain('completed');
+  expect(recorder.momentId).toBe(0);
+  const ids = async () => {
+    const { body } = await service.call('GET /moments', undefined, me.accessToken);
+    return body.moments.map(({ id }: { id: string }) => id);
+  };
+  const before = await ids();
+
+  const source = { type: 'SOURCE_TYPE_TEXT', text: 'What was recorded' };
+  const moment = { title: 'Recording', type: 'MOMENT_TYPE_CONVERSATION', sources: [source] };
+  const create = (idempotency_key: string, { accessToken } = me) =>
+    service.call('POST /moments', { ...moment, idempotency_key }, accessToken);
+  const { body } = await create(recorder.traceId);
+  expect(body.moment.id).toBe(before[0]);
+  expect(await ids()).toEqual(before);
+  // For nobody else.
+  const { body: other } = await create(recorder.traceId, await service.signIn());
+  expect(before).not.toContain(other.moment.id);
+});
+
 test('nobody joins the recording of somebody else', async () => {
   const recorder = createRecorder(sound);
   await recorder.connect(service, me);

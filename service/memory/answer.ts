@@ -8,16 +8,16 @@ import {
 } from '../../src/schema/gen/parlevo/v1/profile_pb';
 import { UserTodoStatus, type UserTodo } from '../../src/schema/gen/parlevo/v1/todo_pb';
 import type { SummarizeDocument } from '../../src/schema/gen/summary/v1/document_pb';
-import { clip } from '../minutes/wording';
 import { chatLanguages, type ChatLanguage } from './chatLanguages';
-import { factIn } from './facts';
+import { factIn, factDeniedIn } from './facts';
 import type { Keepsakes } from './keepsakes';
 import type { LearntFact } from './learn';
-import type { SettledFact } from './knownFacts';
+import { takesBack, type SettledFact } from './knownFacts';
 import { nameKey } from './names';
 import { outcomesOf, type Outcome, type OutcomeKind } from './outcomes';
 import { readQuestion, type Asked, type Question } from './question';
 import type { FoundPassage, Recollections, Span } from './recollections';
+import { excerptOf, formsOf, isNameOf, plain, punctuationOf } from './quoting';
 import { topicsOf } from './topics';
 
 export interface Reference {
@@ -77,11 +77,17 @@ export function answerTo(text: string, asker: Asker, sources: AnswerSources): An
   if (question.isSmallTalk) return { text: texts.hello, references: [], facts: [] };
   const told = factIn(text.trim());
   if (told) return { text: texts.noted, references: [], facts: [{ ...told, quote: text.trim() }] };
+  const denied = factDeniedIn(text.trim());
+  if (denied && sources.facts(asker.userId).some((fact) => takesBack(denied, fact)))
+    return { text: texts.noted, references: [], facts: [{ ...denied, quote: text.trim() }] };
 
   const writer = createWriter(question, asker, sources);
   const goal = question.quoted && goalNamed(question.quoted, sources.goals.all(asker.userId));
   if (goal) return writer.goal(goal);
-  const outcomes = question.outcome && writer.outcomes(question.outcome);
+  // "What does Tom have to do?"
+  const isAboutTasks = question.about === 'todos' && question.words.length > 0;
+  const outcome = question.outcome ?? (isAboutTasks ? 'promises' : undefined);
+  const outcomes = outcome && writer.outcomes(outcome);
   if (outcomes) return outcomes;
   if (question.words.length > 0 || question.outcome) return writer.said();
   return writer.whole();
@@ -123,9 +129,9 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
   const references: Reference[] = [];
 
   const dates = new Intl.DateTimeFormat(language, { dateStyle: 'medium', timeZone });
-  const times = new Intl.DateTimeFormat(language, { timeStyle: 'short', timeZone });
+  const times = new Intl.DateTimeFormat(language, { timeStyle: 'short', hourCycle: 'h23', timeZone });
   const dayOf = (instant: number) => dates.format(instant);
-  const quote = (words: string) => (/^(?:zh|ja)$/.test(language) ? `「${words}」` : `“${words}”`);
+  const { quote, aside, comma, colon } = punctuationOf(language);
   const headingOf = (momentId: number, occurredAt?: number) =>
     [titleOf(momentId).trim(), occurredAt && dayOf(occurredAt)].filter(Boolean).join(' · ');
 
@@ -156,8 +162,8 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
           const source = refer(momentId, occurredAt, text);
           const who = isUser ? texts.you : speaker;
           const when = startMs > 0 ? times.format(occurredAt + startMs) : '';
-          const by = [who, when].filter(Boolean).join(', ');
-          return `- ${by && `${plain(by)}: `}${quote(plain(text))}${source}`;
+          const by = [who, when].filter(Boolean).join(comma);
+          return `- ${by && plain(by) + colon}${quote(plain(text))}${source}`;
         }),
     ]);
   }
@@ -224,7 +230,7 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
         const source = refer(momentId, occurredAt, said);
         const heading = momentId === last ? [] : ['', `**${plain(headingOf(momentId, occurredAt))}**`, ''];
         last = momentId;
-        return [...heading, `- ${by && `${plain(isUsers ? texts.you : by)}: `}${plain(text)}${source}`];
+        return [...heading, `- ${by && plain(isUsers ? texts.you : by) + colon}${plain(text)}${source}`];
       }),
     );
   }
@@ -236,7 +242,7 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       ({ title, summary: text }) => text && forms.every((form) => form.test(nameKey(title))),
     );
     if (!moment) return undefined;
-    const source = refer(moment.id, moment.occurredAt, moment.summary);
+    const source = refer(moment.id, moment.occurredAt);
     const heading = `**${plain(headingOf(moment.id, moment.occurredAt))}**`;
     return answer(texts.found, ['', heading, '', plain(moment.summary) + source]);
   }
@@ -249,7 +255,9 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
         ({ personName }) =>
           question.words.length > 0 && question.words.every((word) => isNameOf(word, personName)),
       );
-    return person?.description ? ['', `**${plain(person.personName)}**: ${plain(person.description)}`] : [];
+    return person?.description
+      ? ['', `**${plain(person.personName)}**${colon}${plain(person.description)}`]
+      : [];
   }
 
   function moments(): Answer {
@@ -258,9 +266,9 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
     return answer(texts.moments, [
       '',
       ...found.map(({ id, title, summary, occurredAt }) => {
-        const source = refer(id, occurredAt, summary);
+        const source = refer(id, occurredAt);
         const named = title.trim() ? `**${plain(title.trim())}** · ` : '';
-        return `- ${named}${dayOf(occurredAt)}${summary && `: ${plain(summary)}`}${source}`;
+        return `- ${named}${dayOf(occurredAt)}${summary && colon + plain(summary)}${source}`;
       }),
     ]);
   }
@@ -295,13 +303,13 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
           const momentId = Number(sourceMomentId);
           // Written by the user himself, or its moment is gone.
           const source = momentId && titleOf(momentId) ? refer(momentId) : '';
-          const when = due ? ` (${texts.due.replace('{date}', due)})` : '';
+          const when = due ? aside(texts.due.replace('{date}', due)) : '';
           return `- ${plain(content?.title ?? '')}${when}${source}`;
         }),
       ]);
     },
     people() {
-      const met = recollections.speakers(userId, momentsForPeople).filter(within);
+      const met = recollections.speakers(userId, momentsForPeople, span);
       if (met.length === 0) return undefined;
       return answer(texts.people, [
         '',
@@ -328,7 +336,7 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       return answer(texts.thoughts, [
         '',
         ...thoughts.map(({ text, quote: words, momentId, occurredAt }) => {
-          return `- ${dayOf(occurredAt)}: ${plain(text)}${refer(momentId, occurredAt, words)}`;
+          return `- ${dayOf(occurredAt)}${colon}${plain(text)}${refer(momentId, occurredAt, words)}`;
         }),
       ]);
     },
@@ -346,7 +354,7 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       ...known.slice(0, mostFacts).map(({ text, source, externalId, occurredAt, quote: said }) => {
         const isFromMoment = source === MemorySource.PARLEVO_MOMENT;
         const mark = isFromMoment ? refer(Number(externalId), occurredAt, said) : '';
-        return `- ${plain(text)} (${dayOf(occurredAt)})${mark}`;
+        return `- ${plain(text)}${aside(dayOf(occurredAt))}${mark}`;
       }),
     ]);
   }
@@ -378,11 +386,11 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
       return known ?? answer(recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
     },
     goal(goal: ProfileGoal): Answer {
-      const { passages } = search(question.words);
-      return answer(standing(goal), [
-        ...(passages.length > 0 ? ['', texts.said] : []),
-        ...quotations(passages),
-      ]);
+      const { passages, isClose } = search(question.words);
+      return answer(
+        standing(goal),
+        isClose || passages.length === 0 ? [] : ['', texts.said, ...quotations(passages)],
+      );
     },
     whole(): Answer {
       const { about } = question;
@@ -394,44 +402,7 @@ function createWriter(question: Question, { userId, timeZone }: Asker, sources: 
   };
 }
 
-function isNameOf(word: string, speaker: string): boolean {
-  return nameKey(speaker) === nameKey(word) || nameKey(speaker).split(' ').includes(nameKey(word));
-}
-
-/** "pricing" is found by "price", but "Priya" is not. */
-function formsOf(words: readonly string[]): RegExp[] {
-  return words.map((word) => {
-    const stem = nameKey(word).replace(/(?<=\p{L}{3})(?:ing|ies|es|ed|s|e|y)$/u, '');
-    return new RegExp(`(?<![a-z])${stem.replace(/[^\p{L}\p{N}]/gu, '.')}`, 'u');
-  });
-}
-
-const excerptLength = 200;
-
-/** From the sentence that has most of the words, as far as there is room. */
-function excerptOf(passage: string, words: readonly string[]): string {
-  const sentences = passage.match(/[^.!?。！？]+(?:[.!?。！？]+["”’」』)]*\s*|$)/gu) ?? [passage];
-  const forms = formsOf(words);
-  const matches = sentences.map((sentence) => forms.filter((form) => form.test(nameKey(sentence))).length);
-  const start = matches.indexOf(Math.max(...matches));
-  let text = '';
-  for (const sentence of sentences.slice(start)) {
-    if (text && text.length + sentence.length > excerptLength) break;
-    text += sentence;
-  }
-  return text.trim();
-}
-
 const goalStatus: Record<number, keyof ChatLanguage['texts']['goal']> = {
   [ProfileGoalStatus.COMPLETED]: 'completed',
   [ProfileGoalStatus.PAUSED]: 'paused',
 };
-
-const longestQuote = 400;
-
-/** Somebody's words are no Markdown. */
-function plain(words: string): string {
-  return clip(words, longestQuote)
-    .replace(/\s+/g, ' ')
-    .replace(/[\\`*_[\]<>#|~]/g, '\\$&');
-}

@@ -24,10 +24,14 @@ interface Line {
 }
 
 /** The lines that came, also when the connection broke after them. */
-async function ask(message: string, body: object = {}, { accessToken } = user) {
+async function ask(message: string, body: object = {}, { accessToken } = user, language = '') {
   const response = await fetch(`${service.origin}${apiBasePath}/profile/chat:stream`, {
     method: 'POST',
-    headers: { 'content-type': 'application/json', authorization: `Bearer ${accessToken}` },
+    headers: {
+      'content-type': 'application/json',
+      'accept-language': language,
+      authorization: `Bearer ${accessToken}`,
+    },
     body: JSON.stringify({ message, time_zone: 'Europe/Berlin', ...body }),
   });
   let text = '';
@@ -50,19 +54,20 @@ test.each([
   ['What did Tom say about the download?', ['Tom Okafor, 11:0', 'downloads in the background']],
   ['What did we decide about the search?', ['Not to ship offline search', 'Mar 10, 2026']],
   ['What did Priya promise?', ['Priya Raman: Draw the area picker']],
-  ['谁答应收作业？', ['你: 收一下作业']],
+  ['What does Priya still have to do?', ['Priya Raman: Draw the area picker']],
+  ['谁答应收作业？', ['你：收一下作业']],
   ['What did 王思雨 promise?', ['王思雨: 把家长同意书带来给我']],
   ['Thanks!', ['You can ask me about']],
   ['Did anybody speak of dinosaurs?', ['I found nothing about that']],
-  ['Who are the people that matter to me?', ['You recently heard from', 'Priya Raman']],
+  ['Who are the people that matter to me?', ['You heard from', 'Priya Raman']],
   ['What is due this week?', ['You have no open to-dos']],
   ["Qu'est-ce que je dois faire aujourd'hui ?", ["Vous n'avez aucune tâche"]],
   ['Many dinosaurs?', ['I found nothing about that']],
-  ['What happened on March 12?', ['地理课：潮汐']],
+  ['What happened on March 12, 2026?', ['地理课：潮汐']],
   ['大潮是什么？', ['我找到了这些', '2026年3月12日', '大潮是指太阳、月球和地球排成一条直线']],
   ["Qu'ai-je dit à propos de « offline search » ?", ["Voici ce que j'ai trouvé", 'Vous, 11:04']],
-  ['¿Qué personas he mencionado recientemente?', ['Últimamente has hablado con', 'Priya Raman']],
-  ['最近の記録をまとめて', ['最近の記録です', 'offline maps']],
+  ['¿Qué personas he mencionado recientemente?', ['Has hablado con', 'Priya Raman']],
+  ['最近の記録をまとめて', ['あなたの記録です', 'offline maps']],
   ['예산에 대해 누가 말했어?', ['그에 대한 기록을 찾지 못했습니다']],
 ])('"%s" is answered in its language, with what was said and when', async (question, parts) => {
   const { answer } = await ask(question);
@@ -141,6 +146,51 @@ test('what the chat is told stands in the profile, whose version changes with ev
   expect((await ask('What do you remember about me?', {}, owner)).answer).toContain('allergic to peanuts');
   await ask('What is new?', {}, owner);
   expect((await profile()).profileEtag).not.toBe(taught.profileEtag);
+});
+
+test('who corrects what is known about them is believed', async () => {
+  const owner = await service.signIn();
+  service.add(owner, { text: "I'm allergic to peanuts. I live in Leeds." });
+  const known = async () => (await ask('What do you know about me?', {}, owner)).answer;
+  expect(await known()).toMatch(/peanuts.*Leeds/s);
+  expect((await ask("No, I'm not allergic to peanuts.", {}, owner)).answer).toContain('remember');
+  expect((await ask('我不再住在约克', {}, owner)).answer).not.toContain('记住');
+  expect(await known()).toMatch(/^(?!.*peanuts).*Leeds/s);
+  await ask("That's wrong. I live in York.", {}, owner);
+  expect(await known()).toMatch(/^(?!.*Leeds).*York/s);
+});
+
+test('a number tells one thing from another', async () => {
+  const owner = await service.signIn();
+  for (const text of ['Room 204 has the projector.', 'Room 117 has the plants.'])
+    service.add(owner, { text });
+  const { answer } = await ask('What do we have in room 117?', {}, owner);
+  expect(answer).toMatch(/^(?!.*projector).*plants/s);
+});
+
+test('a time means what was said then, whatever came later', async () => {
+  const owner = await service.signIn();
+  const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 60 * 60 * 1000);
+  const titleOf = (startedAt: Date) => `Weekly ${startedAt.getUTCDate()}`;
+  for (const startedAt of [0, 2, 7].map(daysAgo))
+    service.add(owner, { ...productMeeting, title: titleOf(startedAt), startedAt });
+  const nameOf = (day: Date, language: string, unit: 'weekday' | 'month' = 'weekday') =>
+    new Intl.DateTimeFormat(language, { [unit]: 'long', timeZone: 'UTC' }).format(day);
+  const namedIn = async (question: string, language = 'en') => {
+    const { answer } = await ask(question, { time_zone: 'UTC' }, owner, language);
+    return answer.match(/Weekly \d+/g);
+  };
+
+  expect((await ask('Who did I meet last week?', {}, owner)).answer).toContain('Priya Raman');
+  expect(await namedIn(`What did we decide last ${nameOf(daysAgo(0), 'en')}?`)).toEqual([
+    titleOf(daysAgo(7)),
+  ]);
+  expect(await namedIn(`What did we decide in ${nameOf(daysAgo(60), 'en', 'month')}?`)).toBeNull();
+  const decisions = { fr: 'Décisions de', es: 'Decisiones del', ja: '決まったこと', ko: '결정' };
+  for (const [language, words] of Object.entries(decisions))
+    expect(await namedIn(`${words} ${nameOf(daysAgo(2), language)}`, language)).toEqual([
+      titleOf(daysAgo(2)),
+    ]);
 });
 
 test('goals are known in every language, and how far they are', async () => {

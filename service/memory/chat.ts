@@ -58,7 +58,9 @@ export interface Chat {
   forget(userId: number, momentId: number): void;
 }
 
-const longestQuestion = 4000;
+const longestQuestion = 20_000;
+/** Everybody else waits meanwhile. Who pastes a letter asks before it or behind it. */
+const readAtEachEnd = 2000;
 const titleLength = 40;
 /** Sessions are small rows; clients read one page of them. */
 const sessionsPageSize = 100;
@@ -171,7 +173,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
       const earlier = messagesOf
         .all(sessionId)
         .filter(({ role }) => role === ProfileChatRole.USER)
-        .map(({ content }) => content);
+        .map(({ content }) => endsOf(content));
       const asker = {
         userId,
         earlier,
@@ -179,7 +181,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
         now: new Date(now),
         timeZone: knownTimeZone(request.timeZone),
       };
-      const { text, references, facts } = answerTo(question, asker, sources);
+      const { text, references, facts } = answerTo(endsOf(question), asker, sources);
       insertMessage.run({
         sessionId,
         userId,
@@ -288,6 +290,11 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
   );
 
   return chat;
+}
+
+function endsOf(text: string): string {
+  if (text.length <= 2 * readAtEachEnd) return text;
+  return `${text.slice(0, readAtEachEnd)} ${text.slice(-readAtEachEnd)}`;
 }
 
 type ChatEvent = MessageInitShape<typeof ChatWithProfileResponseSchema>;

@@ -34,6 +34,7 @@ export interface ChatLanguage {
     empty: string;
     noted: string;
     forgotten: string;
+    /** Lately, or in the time that was asked for; so are the other lists. */
     moments: string;
     noMoments: string;
     aboutMe: string;
@@ -58,20 +59,20 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
     marks:
       /\b(?:what|who|whom|when|where|which|why|how|did|does|do|is|was|were|have|has|the|my|me|i|about|said|say|with|we|tell|and|of|to|in)\b/gi,
     asking:
-      /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meeting|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|due\b|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion|important|matters?\b)[a-z]*/gi,
+      /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meet|met\b|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|(?:over)?due\b|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion|important|matters?\b)[a-z]*/gi,
     ownWords: /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention|promis|commit)|\bmy\b/i,
     questions: {
       aboutMe:
         /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|like|love|allerg)(?! to\b)/i,
       goals:
         /(?:\bprogress\b.*)?\bmy goals\b|\bgoals (?:do|have|did) i(?: \w+)?|\bwhat(?:['’]s| is) my goal\b/i,
-      todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left|still) to do\b|\bshould i do\b|\bdue\b/i,
+      todos: /\bto-?dos?\b|\btasks?\b|\b(?:have|need|left|still) to do\b|\bshould i do\b|due\b/i,
       people: /\bwho\b|\bpeople\b/i,
       focus: /\bfocus|\btopics?\b|\bon my mind\b/i,
       thoughts: /\bthoughts?\b|\bideas?\b|\bthinking\b/i,
     },
     outcomes: {
-      decisions: /\b(?:deci(?:de|sion)|settle|conclu|agreed? on)\w*/gi,
+      decisions: /\b(?:deci(?:de|sion)|settle|conclu|agree(?!d? to\b))\w*/gi,
       promises: /\b(?:promis|commit|action items?|agreed? to\b|(?:take|took|taken) on\b)\w*/gi,
     },
     summary: /\bsummar|\brecap\b|\bhappened in\b|\bmeeting about\b/i,
@@ -97,7 +98,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       empty: 'There is nothing in your memory yet. Record something, then ask me about it.',
       noted: "I'll remember that.",
       forgotten: 'This answer quoted a moment that has since been deleted.',
-      moments: 'Your latest moments:',
+      moments: 'Your moments:',
       noMoments: 'You recorded nothing in that time.',
       aboutMe: 'This is what you have said about yourself:',
       nothingAboutMe: 'You have not said anything about yourself yet.',
@@ -106,9 +107,9 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       todos: 'Still to do:',
       noTodos: 'You have no open to-dos.',
       due: 'due {date}',
-      people: 'You recently heard from:',
-      focus: 'Lately you have mostly been speaking about:',
-      thoughts: 'Your latest thoughts:',
+      people: 'You heard from:',
+      focus: 'You have mostly been speaking about:',
+      thoughts: 'Your thoughts:',
       goal: {
         active: '"{goal}" is under way.',
         completed: 'You have reached "{goal}".',
@@ -156,7 +157,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       empty: '这里还没有任何记忆。先录下点什么，再来问我吧。',
       noted: '好的，我记住了。',
       forgotten: '这条回答引用的记录已被删除。',
-      moments: '你最近的记录：',
+      moments: '你的记录：',
       noMoments: '那段时间没有记录。',
       aboutMe: '你说过的关于自己的事：',
       nothingAboutMe: '你还没有说过关于自己的事。',
@@ -165,9 +166,9 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       todos: '还没完成的待办：',
       noTodos: '没有未完成的待办。',
       due: '{date}到期',
-      people: '最近和你交谈过的人：',
-      focus: '你最近谈得最多的是：',
-      thoughts: '你最近的想法：',
+      people: '和你交谈过的人：',
+      focus: '你谈得最多的是：',
+      thoughts: '你的想法：',
       goal: {
         active: '「{goal}」正在进行中。',
         completed: '「{goal}」已经完成。',
@@ -215,7 +216,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       empty: 'まだ記憶がありません。何か録音してから聞いてください。',
       noted: '覚えておきます。',
       forgotten: 'この回答で引用していた記録は削除されました。',
-      moments: '最近の記録です。',
+      moments: 'あなたの記録です。',
       noMoments: 'その期間の記録はありません。',
       aboutMe: 'あなたが自分について話したことです。',
       nothingAboutMe: '自分についての話はまだありません。',
@@ -224,9 +225,9 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       todos: '未完了の ToDo です。',
       noTodos: '未完了の ToDo はありません。',
       due: '期限 {date}',
-      people: '最近話した人です。',
-      focus: '最近よく話していることです。',
-      thoughts: '最近の考えです。',
+      people: '話した相手です。',
+      focus: 'よく話していることです。',
+      thoughts: 'あなたの考えです。',
       goal: {
         active: '「{goal}」は進行中です。',
         completed: '「{goal}」は達成しました。',
@@ -274,7 +275,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       empty: '아직 기억이 없습니다. 먼저 무언가를 녹음한 뒤 물어보세요.',
       noted: '기억해 두겠습니다.',
       forgotten: '이 답변에서 인용한 기록이 삭제되었습니다.',
-      moments: '최근 기록입니다.',
+      moments: '기록 목록입니다.',
       noMoments: '그 기간의 기록이 없습니다.',
       aboutMe: '자신에 대해 말한 내용입니다.',
       nothingAboutMe: '아직 자신에 대해 말한 내용이 없습니다.',
@@ -283,9 +284,9 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       todos: '남은 할 일입니다.',
       noTodos: '남은 할 일이 없습니다.',
       due: '{date}까지',
-      people: '최근에 이야기한 사람입니다.',
-      focus: '최근에 가장 많이 이야기한 주제입니다.',
-      thoughts: '최근 생각입니다.',
+      people: '이야기를 나눈 사람입니다.',
+      focus: '가장 많이 이야기한 주제입니다.',
+      thoughts: '말씀하신 생각입니다.',
       goal: {
         active: '"{goal}"은(는) 진행 중입니다.',
         completed: '"{goal}"을(를) 달성했습니다.',
@@ -335,7 +336,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       empty: 'Tu memoria aún está vacía. Graba algo y luego pregúntame.',
       noted: 'Lo recordaré.',
       forgotten: 'Esta respuesta citaba un momento que se ha eliminado.',
-      moments: 'Tus últimos momentos:',
+      moments: 'Tus momentos:',
       noMoments: 'No grabaste nada en ese tiempo.',
       aboutMe: 'Esto es lo que has dicho de ti:',
       nothingAboutMe: 'Todavía no has dicho nada sobre ti.',
@@ -344,9 +345,9 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       todos: 'Queda por hacer:',
       noTodos: 'No tienes tareas pendientes.',
       due: 'para el {date}',
-      people: 'Últimamente has hablado con:',
-      focus: 'Últimamente has hablado sobre todo de:',
-      thoughts: 'Tus últimas ideas:',
+      people: 'Has hablado con:',
+      focus: 'Has hablado sobre todo de:',
+      thoughts: 'Tus ideas:',
       goal: {
         active: '«{goal}» está en marcha.',
         completed: 'Has alcanzado «{goal}».',
@@ -357,7 +358,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
   },
   fr: {
     marks:
-      /(?<!\p{L})(?:(?:qu|j|l|d)['’]|(?:que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|les|des|du|mes|mon|ma|sur|et|une?|avec|propos|dans|nous)(?!\p{L}))/giu,
+      /(?<!\p{L})(?:(?:qu|j|l|d)['’]|(?:que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|la|les|de|des|du|en|mes|mon|ma|sur|et|une?|avec|propos|dans|nous)(?!\p{L}))/giu,
     asking:
       /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|important\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|dois|faire|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|plus)(?!\p{L})/giu,
     ownWords: /(?<!\p{L})(?:j['’]|(?:ai-je|avons-nous|mes|mon|ma)(?!\p{L}))/iu,
@@ -396,7 +397,7 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       empty: 'Votre mémoire est encore vide. Enregistrez quelque chose, puis posez-moi vos questions.',
       noted: "Je m'en souviendrai.",
       forgotten: 'Cette réponse citait un moment qui a été supprimé.',
-      moments: 'Vos derniers moments :',
+      moments: 'Vos moments :',
       noMoments: "Vous n'avez rien enregistré à cette période.",
       aboutMe: 'Voici ce que vous avez dit de vous :',
       nothingAboutMe: "Vous n'avez encore rien dit à votre sujet.",
@@ -405,9 +406,9 @@ export const chatLanguages: Record<ChatLanguageTag, ChatLanguage> = {
       todos: 'Il reste à faire :',
       noTodos: "Vous n'avez aucune tâche en cours.",
       due: 'pour le {date}',
-      people: 'Vous avez récemment échangé avec :',
-      focus: 'Ces derniers temps, vous avez surtout parlé de :',
-      thoughts: 'Vos dernières réflexions :',
+      people: 'Vous avez échangé avec :',
+      focus: 'Vous avez surtout parlé de :',
+      thoughts: 'Vos réflexions :',
       goal: {
         active: '« {goal} » est en cours.',
         completed: 'Vous avez atteint « {goal} ».',

@@ -12,6 +12,8 @@ export interface Fact {
   text: string;
   /** "stable" for what doesn't change, "current" for what does, "historical" for what is past. */
   holds: 'stable' | 'current' | 'historical';
+  /** The user takes it back. */
+  isDenied?: true;
   /** Two facts with the same subject exclude each other: somebody lives in one place. */
   subject?: string;
 }
@@ -127,8 +129,9 @@ const chinese: Rule[] = [
 ];
 
 const englishLeadIn =
-  /^(?:(?:and|so|well|but|okay|ok|yes|yeah|actually|personally|by the way|as you know|you know|now|currently|remember that|remember|please remember that|note that)[,:]? )+/i;
-const chineseLeadIn = /^(?:(?:其实|而且|然后|所以|那个|对了|顺便说一下|记住|请记住|你知道)[，,:：]?)+/;
+  /^(?:(?:and|so|well|but|okay|ok|yes|yeah|no|that['’]s (?:wrong|not true)|actually|personally|by the way|as you know|you know|now|currently|remember that|remember|please remember that|note that)[,:.]? )+/i;
+const chineseLeadIn =
+  /^(?:(?:不对|错了|其实|而且|然后|所以|那个|对了|顺便说一下|记住|请记住|你知道)[，,:：。]?)+/;
 
 const longestTitle = 60;
 
@@ -146,6 +149,17 @@ export function factIn(sentence: string): Fact | undefined {
     }
   }
   return undefined;
+}
+
+const englishDenial = / (?:do not|don['’]t|not|no longer)(?= )| any ?(?:more|longer)\b/gi;
+const chineseDenial = /不再|不|没有|了(?=[。！]?$)/g;
+
+/** "I no longer live in Lisbon" takes back that somebody lives there. */
+export function factDeniedIn(sentence: string): Fact | undefined {
+  const isChinese = /\p{Script=Han}/u.test(sentence);
+  const opposite = sentence.replace(isChinese ? chineseDenial : englishDenial, '');
+  const fact = opposite === sentence ? undefined : factIn(opposite);
+  return fact && { ...fact, isDenied: true };
 }
 
 export const categoryNames: Record<ClientLanguage, Record<FactCategory, string>> = {

@@ -1,5 +1,6 @@
 // What is known about the user, from all that the user said.
 import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
+import type { Fact } from './facts';
 import type { LearntFact } from './learn';
 import { nameKey } from './names';
 import type { Recollections } from './recollections';
@@ -31,11 +32,19 @@ export function factsAbout(userId: number, { recollections, chat }: FactSources)
   ]);
 }
 
-/** Each fact once, the newest first; what a later one replaces is history. */
+/** "I'm not a manager" speaks of "manager at the town library". */
+export function takesBack(denied: Fact, { category, title }: Fact): boolean {
+  return category === denied.category && nameKey(title).includes(nameKey(denied.title));
+}
+
+/** Each fact once, the newest first; what a later one replaces is history, and what it takes back is gone. */
 function settled(facts: readonly KnownFact[]): SettledFact[] {
   const known = new Map<string, SettledFact>();
   const replaced = new Set<string>();
+  const denials: KnownFact[] = [];
   for (const fact of facts.toSorted((one, other) => other.occurredAt - one.occurredAt)) {
+    if (fact.isDenied) denials.push(fact);
+    if (denials.some((denied) => takesBack(denied, fact))) continue;
     const key = nameKey(fact.text).replace(/[\p{P}\s]+/gu, ' ');
     const same = known.get(key);
     if (same) {

@@ -58,6 +58,9 @@ export function readQuestion(text: string, asked: Asked): Question {
   };
 }
 
+/** Somebody may paste a whole letter; each word is looked up. */
+const mostWords = 40;
+
 const koreanEndings = /(?:에서는?|에게서?|으로|까지|부터|에는?|은|는|이|가|을|를|의|와|과|도|로|만|랑)$/;
 
 /** The words that name a subject. */
@@ -80,7 +83,9 @@ function wordsOf(question: string, language: ChatLanguageTag): string[] {
     es: () => words,
     fr: () => words,
   };
-  return [...new Set(naming[language]())];
+  // "Room 204"; a small number only counts something.
+  const numbers = text.match(/(?<!\p{L})\d{3,}/gu) ?? [];
+  return [...new Set([...naming[language](), ...numbers])].slice(0, mostWords);
 }
 
 /** The time that a question names, and the question without it. */
@@ -99,14 +104,54 @@ function timeIn(
     if (times[word].test(text))
       return { span: span(...daysOf(word, today)), rest: text.replace(times[word], ' ') };
 
-  if (language !== 'en' && language !== 'zh') return undefined;
-  const [date] = (language === 'en' ? english : chinese).findDates(text, today);
-  if (!date || (date.precision !== 'date' && date.precision !== 'day')) return undefined;
-  // Dates are read as days to come; who asks means the last one.
-  const { year, month, dayOfMonth } = partsOf(date.day);
-  const before = date.precision === 'day' ? date.day - 7 : dayOf(year - 1, month, dayOfMonth);
-  const day = date.day > today ? before : date.day;
-  return { span: span(day, day + 1), rest: text.slice(0, date.start) + text.slice(date.end) };
+  const finder = { en: english, zh: chinese }[language as string];
+  const date = finder?.findDates(text, today).find(({ precision }) => precision === 'date');
+  if (date) {
+    // Dates are read as days to come; who asks means the last one.
+    const { year, month, dayOfMonth } = partsOf(date.day);
+    const day = date.day > today ? dayOf(year - 1, month, dayOfMonth) : date.day;
+    return { span: span(day, day + 1), rest: text.slice(0, date.start) + text.slice(date.end) };
+  }
+  const found = namedTimeIn(text, language, today);
+  return found && { span: span(...found.days), rest: text.replace(found.name, ' ') };
+}
+
+/** "On Monday", "in November", "in 2025": the last time of that name. */
+function namedTimeIn(
+  text: string,
+  language: ChatLanguageTag,
+  today: Day,
+): { days: [Day, Day]; name: RegExp } | undefined {
+  const { year, month } = partsOf(today);
+  const back = (count: number, daysOf: (index: number) => [Day, Day]) =>
+    Array.from({ length: count }, (_, index) => daysOf(index));
+  const months = (count: number) =>
+    back(count, (index) => [dayOf(year, month - index, 1), dayOf(year, month - index + 1, 1)]);
+  // "星期一" is "周一" as well, and "十一月" is "11月".
+  for (const style of language === 'zh' ? (['long', 'short'] as const) : (['long'] as const)) {
+    const named: [Intl.DateTimeFormatOptions, [Day, Day][]][] = [
+      [{ month: style, year: 'numeric' }, months(60)],
+      // Nobody calls today by its name.
+      [{ weekday: style }, back(7, (index) => [today - index - 1, today - index])],
+      [{ month: style }, months(12)],
+      [{ year: 'numeric' }, back(5, (index) => [dayOf(year - index, 1, 1), dayOf(year - index + 1, 1, 1)])],
+    ];
+    for (const [options, times] of named) {
+      const names = new Intl.DateTimeFormat(language, { ...options, timeZone: 'UTC' });
+      for (const days of times) {
+        const shown = names.format(instantOf(days[0], 0, 'UTC'));
+        // "May I?" and "march" are no months.
+        const isWord = language === 'en' && shown.startsWith('Ma');
+        const before = isWord ? '(?<=\\s)' : '';
+        const name = new RegExp(
+          `${before}(?<![十\\d\\p{Script=Latin}])${shown}(?![\\d\\p{Script=Latin}])`,
+          isWord ? 'u' : 'iu',
+        );
+        if (name.test(text)) return { days, name };
+      }
+    }
+  }
+  return undefined;
 }
 
 /** The first day, and the one after the last. */

@@ -50,7 +50,7 @@ export interface Recollections {
   recent(userId: number, count: number): Recollection[];
   facts(userId: number): RememberedFact[];
   /** With whom the user spoke in the newest moments, the latest first. */
-  speakers(userId: number, count: number): Encounter[];
+  speakers(userId: number, count: number, span?: Span): Encounter[];
   spokenMs(userId: number, span: Span): Record<SpeechFunction, number>;
 }
 
@@ -168,11 +168,13 @@ export function createRecollections(database: Database): Recollections {
     `SELECT moment_id, occurred_at, facts FROM recollections WHERE user_id = ? AND facts IS NOT NULL
      ORDER BY occurred_at DESC LIMIT ?`,
   );
-  const speakers = database.prepare<[number, number], Encounter>(
+  const speakers = database.prepare<[object], Encounter>(
     `SELECT speaker, moment_id, max(occurred_at) AS occurredAt
      FROM passages JOIN recollections USING (moment_id)
      WHERE speaker <> '' AND NOT is_user AND moment_id IN
-       (SELECT moment_id FROM recollections WHERE user_id = ? ORDER BY occurred_at DESC LIMIT ?)
+       (SELECT moment_id FROM recollections
+        WHERE user_id = @userId AND occurred_at >= @from AND occurred_at < @to
+        ORDER BY occurred_at DESC LIMIT @count)
      GROUP BY speaker ORDER BY occurredAt DESC`,
   );
   const spoken = database.prepare<[number, number, number], Record<SpeechFunction, number>>(
@@ -250,7 +252,7 @@ export function createRecollections(database: Database): Recollections {
         })),
       ),
 
-    speakers: (userId, count) => speakers.all(userId, count),
+    speakers: (userId, count, span = everything) => speakers.all({ userId, count, ...span }),
 
     spokenMs: (userId, { from, to }) => spoken.get(userId, from, to)!,
   };

@@ -18,6 +18,8 @@ test.each([
   ['on the 3rd of April at 3 pm', '4-3 15:00'],
   ['by the twenty first', '3-21'],
   ['by the 5th', '4-5'],
+  ['by Thursday, 2 April', '4-2'],
+  ['by Monday the 23rd', '3-23'],
   ['in two weeks', '3-24'],
   ['by the end of the month', '3-31'],
   ['January 15', '1-15'],

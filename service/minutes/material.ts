@@ -151,10 +151,11 @@ function withoutMarkup({ place }: Line, text: string): string {
   return text.replace(/!?\[([^[\]]*)\]\([^()]*\)/g, '$1').replace(/\*\*|__|`/g, '');
 }
 
-/** "Dr." and "e.g." end no sentence, nor does the point in "3.5" or in an initial. */
-const abbreviation = /(?:\b(?:mr|mrs|ms|dr|prof|st|vs|etc|e\.g|i\.e|no|approx|inc|ltd|jr|sr)|\b\p{Lu})\.$/iu;
+/** "Dr." and "e.g." end no sentence, nor does the point in "3.5" or in an initial, or the "?" in an address. */
+const abbreviation =
+  /(?<!\p{L})(?:mr|mrs|ms|dr|prof|st|vs|etc|e\.g|i\.e|no|approx|inc|ltd|jr|sr|\p{Lu})\.$/iu;
 const longestAbbreviation = 8;
-const sentenceEnd = /[。！？!?…]+["'”’」』)]*|\.+["'”’)]*(?=\s|$)/g;
+const sentenceEnd = /(?:[。！？…]|[!?](?!\w))+["'”’」』)]*|\.+["'”’)]*(?=\s|$)/g;
 
 /** Nobody says more in one sentence; a text without any full stop is taken in pieces. */
 const longestSentence = 600;

@@ -434,14 +434,14 @@ test('where nothing was said, nothing stands', () => {
 
 test('a language without word lists gets what holds everywhere', () => {
   const minutes = minutesOfTalk([
-    ['Marta', 'Hoy hablamos del presupuesto para la fiesta. ¿Cuánto cuesta la orquesta?'],
+    ['Marta', 'Hoy hablamos del presupuesto para la fiesta y nada más. ¿Cuánto cuesta la orquesta?'],
     ['Luis', 'La orquesta cuesta ochocientos euros.'],
     ['Marta', 'Entonces el presupuesto alcanza para la orquesta y para la comida.'],
   ]);
   expect(minutes.document.language).toBe('es');
-  expect(sectionOf(minutes, 'questionsTemplate')?.questions[0]?.resolution).toMatchObject({
-    case: 'answered',
-    value: { answer: 'La orquesta cuesta ochocientos euros.' },
+  expect(sectionOf(minutes, 'questionsTemplate')?.questions[0]).toMatchObject({
+    question: '¿Cuánto cuesta la orquesta?',
+    resolution: { case: 'answered', value: { answer: 'La orquesta cuesta ochocientos euros.' } },
   });
   expect(sectionOf(minutes, 'todoTemplate')).toBeUndefined();
 });
@@ -487,6 +487,14 @@ describe('a written text', () => {
   });
 });
 
+test('a pasted letter is summed up by its words and not by its signature, and an address in it stays whole', () => {
+  const request = 'Please look at https://example.com/plan?page=2 first.';
+  const signature = 'Martin Schulz | Head of Buying | Nordwind\n| Martin Schulz | Nordwind |';
+  expect(minutesOf({ in: 'text', text: `${request}\n${signature}`, kind: 'note' }, about).summary).toBe(
+    request,
+  );
+});
+
 test('three hours of talk take no noticeable time', () => {
   const count = 3000;
   const segments = Array.from({ length: count }, (_, index) => {
@@ -516,6 +524,7 @@ test.each([
 test.each([
   ['a title that somebody chose', 'Packing for Tromsdal', ''],
   ['the beginning of the note', 'Wool socks, headlamp, so', 'Wool socks, headlamp, something to eat'],
+  ['its first words', 'Wool socks, headlamp,…', 'Wool socks, headlamp, something to eat'],
   ['the name of a file', 'list 3.md', 'Wool socks, headlamp, something to eat'],
 ])('to a note that is called by %s, minutes add a title only where it has none', (_, givenTitle, title) => {
   const text = 'Wool socks, headlamp, something to eat.\nThe hut opens at four.';

@@ -124,7 +124,8 @@ const longestTitle = 60;
 /** Nobody chose the name of a file, nor the beginning of a note that was saved without a title. */
 function chosenTitle(words: MomentWords, title = ''): string {
   const isFileName = /\.\p{L}\w{1,3}$/u.test(title);
-  const isBeginning = words.in === 'text' && words.text.trim().replace(/\s+/g, ' ').startsWith(title);
+  const beginning = title.replace(/…$/, '');
+  const isBeginning = words.in === 'text' && words.text.trim().replace(/\s+/g, ' ').startsWith(beginning);
   return isFileName || isBeginning ? '' : title;
 }
 

@@ -1,10 +1,27 @@
 // Who "Tom" or "思雨" is: the speakers, and the people whom they call by name.
+import type { ClientLanguage } from '../core/translations';
 import type { SpokenLanguage, NameLookup } from './language/language';
 import type { Line } from './words';
 
-/** Names that a recogniser gives to voices that it can only tell apart. */
-const placeholder =
-  /^(?:speaker|unknown|guest|说话人|发言人|未知|話者|화자|hablante|intervenant|locuteur)\s*[\dA-Z]*$/i;
+/** Names of voices that can only be told apart; the client says the same while somebody records. */
+const speakerWords: Record<ClientLanguage, string> = {
+  en: 'Speaker',
+  zh: '说话人',
+  ja: '発言者',
+  ko: '발화자',
+  es: 'Hablante',
+  fr: 'Intervenant',
+};
+
+export function nameOfStranger(language: ClientLanguage, speakerId: string): string {
+  return `${speakerWords[language]} ${speakerId}`;
+}
+
+/** Other recognisers have words of their own. */
+const placeholder = new RegExp(
+  `^(?:${Object.values(speakerWords).join('|')}|unknown|guest|发言人|未知|話者|화자|locuteur)\\s*[\\dA-Z]*$`,
+  'i',
+);
 
 export function isRealName(name: string | undefined): name is string {
   return Boolean(name?.trim()) && !placeholder.test(name ?? '');

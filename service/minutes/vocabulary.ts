@@ -121,11 +121,14 @@ function howWellHeard({ confidence = 1 }: Line): number {
   return Math.min(1, Math.max(0, (confidence - unsure) / (sure - unsure)));
 }
 
+/** A row of a table or a signature, "Anna 10:04" over a message: letters that say nothing by themselves. */
+const noSentence = /\s\|\s|^\|| \d\d?:\d\d(?: [ap]m)?$/i;
+
 /** How much of what keeps coming back a sentence says, for its length. */
 export function tellingness(material: Material, { counts }: Vocabulary, sentence: Sentence): number {
   const { language, formulas, nameOf } = material;
   const { text, words, reading } = sentence;
-  if (formulas.has(text)) return 0;
+  if (formulas.has(text) || noSentence.test(text)) return 0;
   if (notTelling.has(reading.does) || isAgreedOrAsked(reading)) return 0;
   if (words.filter(({ shown }) => !nameOf(shown)).length < 2) return 0;
   let score = 0;

@@ -60,6 +60,8 @@ export interface NewMoment {
   /** Now when left out. */
   occurredAt?: number;
   summaryRunId?: string;
+  /** Whoever comes with the same key means this moment. */
+  key?: string;
 }
 
 export type MomentChange = Partial<
@@ -94,6 +96,8 @@ export interface Moments {
   find(momentId: number): Moment | undefined;
   /** Raises "notFound" for a moment that is somebody else's or nobody's. */
   require(momentId: number | bigint, userId: number): Moment;
+  /** The one that was created under this key. */
+  withKey(userId: number, key: string): Moment | undefined;
   /** In the order in which they were added. */
   sourcesOf(momentId: number): Source[];
   /** The words that a source brings along: its text, or what stands in a text file. Empty for others. */

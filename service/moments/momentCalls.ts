@@ -54,7 +54,7 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
       response: schema.CreateMomentResponseSchema,
       idempotent: 'same-answer',
     },
-    ({ request, caller: { userId } }) => {
+    ({ request, caller: { userId }, idempotencyKey }) => {
       if (request.sources.length > mostSources)
         throw new Failure(
           'invalid',
@@ -62,13 +62,17 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
           `A moment can start with up to ${mostSources} attachments. Add the others afterwards.`,
         );
       const sources = request.sources.map((source) => readSource(source, userId));
-      const { id } = moments.create({
-        userId,
-        title: request.title,
-        type: request.type || MomentType.NOTE,
-        durationSec: Math.max(request.durationSec, 0),
-        ...(request.occurredAt && { occurredAt: timestampMs(request.occurredAt) }),
-      });
+      // A recorder whose live connection was lost may not know that its moment is there.
+      const known = moments.withKey(userId, idempotencyKey);
+      const { id } =
+        known ??
+        moments.create({
+          userId,
+          title: request.title,
+          type: request.type || MomentType.NOTE,
+          durationSec: Math.max(request.durationSec, 0),
+          ...(request.occurredAt && { occurredAt: timestampMs(request.occurredAt) }),
+        });
       moments.addSources(id, sources);
       return { moment: moments.toMessage(moments.require(id, userId)) };
     },

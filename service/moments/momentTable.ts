@@ -77,6 +77,8 @@ export function createMomentTable(database: Database) {
        INSERT INTO moment_counts VALUES (new.user_id, new.type, new.status, 1)
          ON CONFLICT DO UPDATE SET moments = moments + 1;
      END`,
+    `ALTER TABLE moments ADD COLUMN key TEXT;
+     CREATE INDEX moments_by_key ON moments (user_id, key) WHERE key IS NOT NULL`,
   ]);
 
   // For search.ts. The rows have the negative of `moments.place` as their number: what matches comes newest first, without
@@ -88,11 +90,14 @@ export function createMomentTable(database: Database) {
   ]);
 
   const find = database.prepare<[number | bigint], MomentRow>(`SELECT ${columns} FROM moments WHERE id = ?`);
+  const withKey = database.prepare<[number, string], MomentRow>(
+    `SELECT ${columns} FROM moments WHERE user_id = ? AND key = ?`,
+  );
   const insert = database.prepare(
     `INSERT INTO moments (user_id, title, type, status, duration_sec, summary, occurred_at, created_at, updated_at,
-       summary_run_id, processing_error, transcript_revision, transcript_user_edited)
+       summary_run_id, processing_error, transcript_revision, transcript_user_edited, key)
      VALUES (@userId, @title, @type, @status, @durationSec, @summary, @occurredAt, @createdAt, @updatedAt,
-       @summaryRunId, @processingError, @transcriptRevision, @transcriptUserEdited)`,
+       @summaryRunId, @processingError, @transcriptRevision, @transcriptUserEdited, @key)`,
   );
   const update = database.prepare(
     `UPDATE moments SET title = @title, status = @status, duration_sec = @durationSec, summary = @summary,
@@ -154,8 +159,13 @@ export function createMomentTable(database: Database) {
       const row = find.get(id);
       return row && toMoment(row);
     },
-    insert(moment: Omit<Moment, 'id'>): Moment {
-      return { ...moment, id: Number(insert.run(toRow(moment)).lastInsertRowid) };
+    withKey(userId: number, key: string): Moment | undefined {
+      const row = withKey.get(userId, key);
+      return row && toMoment(row);
+    },
+    insert({ key, ...moment }: Omit<Moment, 'id'> & { key?: string }): Moment {
+      const { lastInsertRowid } = insert.run({ ...toRow(moment), key: key ?? null });
+      return { ...moment, id: Number(lastInsertRowid) };
     },
     update: (moment: Moment) => void update.run(toRow(moment)),
     remove: (id: number) => void remove.run(id),

@@ -62,6 +62,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
         throw new Failure('notFound', 'MOMENT_NOT_FOUND', 'This moment does not exist.');
       return moment;
     },
+    withKey: (userId, key) => (key ? table.withKey(userId, key) : undefined),
     sourcesOf: (momentId) =>
       table.sources(momentId).map(({ assetId, ...source }) => ({
         ...source,
@@ -77,6 +78,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
       const now = Date.now();
       const moment = table.insert({
         userId: given.userId,
+        key: given.key,
         title: given.title,
         type: given.type,
         status: given.status ?? MomentStatus.UPLOADED,

@@ -8,6 +8,7 @@ import {
 } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { Failure } from '../core/errors';
 import type { ObjectStore } from '../core/objects';
+import type { ClientLanguage } from '../core/translations';
 import type { Live } from '../live/live';
 import { hearAgain, type HeardLive } from '../live/timeline';
 import type { Memory } from '../memory/memory';
@@ -30,6 +31,8 @@ interface Hearing {
   objects: ObjectStore;
   live: Pick<Live, 'heardOf'>;
   memory: Pick<Memory, 'voices'>;
+  /** Of the user, for speakers without a name. */
+  language: ClientLanguage;
   signal: AbortSignal;
   heard(segments: TranscriptSegment[]): void;
   progress(progress: TranscriptionProgress): void;
@@ -47,7 +50,7 @@ export interface HeardMoment {
  * reads when its words can't be had.
  */
 export async function hearMoment(moment: Moment, hearing: Hearing): Promise<HeardMoment | undefined> {
-  const { turns, moments, live, memory, signal, progress } = hearing;
+  const { turns, moments, live, memory, language, signal, progress } = hearing;
   const heardLive = await live.heardOf(moment.id, signal);
   const recording = moments.recordingOf(moment.id);
   if (!recording && !heardLive) return undefined;
@@ -64,7 +67,7 @@ export async function hearMoment(moment: Moment, hearing: Hearing): Promise<Hear
       });
     if (lines.length === 0) throw isWhole ? nothingSaid() : notArrived();
     const segments = lines.map(({ segment }) => segment);
-    const speakers = await nameSpeakers(lines, memory.voices.knownTo(moment.userId));
+    const speakers = await nameSpeakers(lines, memory.voices.knownTo(moment.userId), language);
     return { segments, speakers, isWhole };
   } catch (error) {
     signal.throwIfAborted();

@@ -2,7 +2,9 @@
 import { create } from '@bufbuild/protobuf';
 import { SpeakerSchema, SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
+import type { ClientLanguage } from '../core/translations';
 import type { KnownVoice, NamedSpeaker, SpeakerVoice } from '../memory/voiceprints';
+import { nameOfStranger } from '../minutes/people';
 import { farthestKnown, tellApart } from '../speech/voices';
 import type { Voice } from '../speech/voiceTraits';
 
@@ -15,6 +17,7 @@ export interface SpokenLine {
 export async function nameSpeakers(
   lines: readonly SpokenLine[],
   knownVoices: readonly KnownVoice[],
+  language: ClientLanguage = 'en',
 ): Promise<SpeakerVoice[]> {
   const { ofLines, speakers } = await tellApart(
     lines.map(({ voices }) => voices),
@@ -34,7 +37,7 @@ export async function nameSpeakers(
             score: 1 - known.distance / farthestKnown / 2,
           },
         }
-      : { speakerId, displayName: `Speaker ${speakerId}` };
+      : { speakerId, displayName: nameOfStranger(language, speakerId) };
     return { speakerId, voice, speaker };
   });
   lines.forEach(({ segment }, index) => {

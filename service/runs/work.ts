@@ -15,7 +15,7 @@ import {
 } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { Failure } from '../core/errors';
 import { toFailure } from '../core/failures';
-import { translated } from '../core/translations';
+import { clientLanguage, translated } from '../core/translations';
 import type { Live } from '../live/live';
 import type { Memory } from '../memory/memory';
 import { startLiveSummary, type LiveSummaryUpdate } from '../minutes/liveSummary';
@@ -146,6 +146,7 @@ export function startWork(
         objects,
         live: liveRecordings,
         memory,
+        language: clientLanguage(routes.languagesOf(moment.userId)),
         signal,
         heard: (heard) => show(notes.hear(heard)),
         progress(sound) {

@@ -53,7 +53,7 @@ test('anyone who has the link reads the minutes and the words, and gets no addre
   expect(body.moment).toMatchObject({
     id,
     title: 'Tides',
-    sources: [{ type: 'SOURCE_TYPE_AUDIO', text: 'The sea comes back.\nTwice a day.', sizeBytes: '3' }],
+    sources: [{ type: 'SOURCE_TYPE_AUDIO', text: 'Mei: The sea comes back.\nTwice a day.', sizeBytes: '3' }],
   });
   expect(JSON.stringify(body)).not.toMatch(/parlevo:|http|assetId|SELF/);
 });

@@ -11,6 +11,7 @@ import {
   type SharedMomentSourceSchema,
 } from '../../src/schema/gen/parlevo/v1/share_pb';
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
+import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { Failure } from '../core/errors';
 import { forStrangers } from '../core/forStrangers';
 import type { Moment, Moments } from '../moments/moment';
@@ -30,7 +31,7 @@ const usualLifeMs = 30 * 24 * 60 * 60 * 1000;
 
 export function addShares(
   { database, routes }: Service,
-  { moments, runs }: { moments: Moments; runs: Pick<RunStore, 'documentOf' | 'transcriptTextOf'> },
+  { moments, runs }: { moments: Moments; runs: Pick<RunStore, 'documentOf' | 'transcripts'> },
 ): void {
   database.tables('shares', [
     `CREATE TABLE shares (
@@ -103,7 +104,7 @@ export function addShares(
 
   /** What was said is the text of the recording. One that was only heard live may have no file yet. */
   function sourcesOf(momentId: number): MessageInitShape<typeof SharedMomentSourceSchema>[] {
-    const said = runs.transcriptTextOf(momentId);
+    const said = inLines(runs.transcripts.whole(momentId)?.segments ?? []);
     const recording = moments.recordingOf(momentId);
     const sources = moments.sourcesOf(momentId).map((source) => ({
       type: source.type,
@@ -113,4 +114,14 @@ export function addShares(
     }));
     return said && !recording ? [{ type: SourceType.AUDIO, text: said }, ...sources] : sources;
   }
+}
+
+/** Like the script of a play: whoever begins to speak is named. */
+function inLines(segments: readonly TranscriptSegment[]): string {
+  return segments
+    .map(({ text, speaker }, index) => {
+      const name = speaker?.displayName;
+      return name && name !== segments[index - 1]?.speaker?.displayName ? `${name}: ${text}` : text;
+    })
+    .join('\n');
 }

@@ -106,6 +106,20 @@ test('wherever the connection breaks, the answer arrives once, whole and with it
   );
 });
 
+test('a connection that fell silent is given up once the network is back', async () => {
+  const page = new EventTarget();
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
+  const fallSilent: Answering = (_, response) => void response.write(lines(events.slice(0, 2)));
+  script = [fallSilent, sendAll];
+  const answer = chatWithProfileStream('?', undefined, (text) => {
+    if (text === pieces[1]) setTimeout(() => page.dispatchEvent(new Event('online')));
+  });
+  expect(await answer).toEqual(wholeAnswer);
+  expect(asked.map(({ after_sequence }) => after_sequence)).toEqual([0, 2]);
+  vi.unstubAllGlobals();
+});
+
 test('an answer that can never be completed: what there is of it, or a failure when there is nothing', async () => {
   script = [({ after_sequence }, response) => response.end(lines(events.slice(after_sequence, 2)))];
   expect(await chatWithProfileStream('?')).toEqual({

@@ -169,6 +169,9 @@ async function* linesOf(body: ByteStream): AsyncGenerator<string> {
   const reader = body.getReader();
   const decoder = new TextDecoder();
   let rest = '';
+  // A connection from before the network was lost may stay silent for ever; the next one gets what is missing.
+  const leave = () => void reader.cancel().catch(() => {});
+  globalThis.addEventListener?.('online', leave);
   try {
     for (;;) {
       const { done, value } = await reader.read().catch(() => {
@@ -181,7 +184,8 @@ async function* linesOf(body: ByteStream): AsyncGenerator<string> {
       if (done) return;
     }
   } finally {
-    reader.cancel().catch(() => {});
+    globalThis.removeEventListener?.('online', leave);
+    leave();
   }
 }
 

@@ -40,6 +40,9 @@ export const routes = {
   home: fixedPaths.record,
   download: '/download',
   moment: (id: Value) => filled(openPaths.moment, id),
+  /** Opens the moment where these words were said. Behind the "#" they stay in the browser. */
+  momentWords: (id: Value, words: string) =>
+    `${filled(openPaths.moment, id)}#${new URLSearchParams({ words }).toString()}`,
   conference: (slug: string) => filled(openPaths.conference, slug),
   conferenceSchedule: (slug: string) => `${filled(openPaths.conference, slug)}#schedule`,
   conferenceSession: (slug: string, id: Value) => filled(openPaths.conferenceSession, slug, id),

@@ -1153,6 +1153,7 @@ export const translationsEn = {
     organizerTitle: 'My conferences',
     organizerHint: 'Conferences you organize',
     sessionCount: '{{n}} sessions',
+    sessionCount_one: '{{n}} session',
     empty: 'No meeting activity',
     emptyHint: 'Conferences appear here once they are published',
     notFound: 'Conference not found or not published',

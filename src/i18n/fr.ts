@@ -51,8 +51,8 @@ export const translationsFr: Dictionary = {
     speakerSelf: 'Moi',
     speakerOther: 'Autre',
     speakerUnknown: 'Non précisé',
-    editsRestored: 'Vos modifications non enregistrées sont de retour',
-    savedElsewhere: 'Enregistré ailleurs :',
+    editsRestored: 'Vos modifications non sauvegardées sont de retour',
+    savedElsewhere: 'Sauvegardé ailleurs :',
     takeElsewhere: 'Reprendre cette valeur',
   },
   dictation: {
@@ -1169,6 +1169,7 @@ export const translationsFr: Dictionary = {
     organizerTitle: 'Mes conférences',
     organizerHint: 'Les conférences que vous organisez',
     sessionCount: '{{n}} sessions',
+    sessionCount_one: '{{n}} session',
     empty: 'Aucune conférence pour l’instant',
     emptyHint: 'Les conférences apparaissent ici dès leur publication',
     notFound: 'Conférence introuvable ou non publiée',

@@ -1146,6 +1146,7 @@ export const translationsJa: Dictionary = {
     organizerTitle: '自分のカンファレンス',
     organizerHint: 'あなたが主催するカンファレンス',
     sessionCount: '{{n}} セッション',
+    sessionCount_one: '{{n}} セッション',
     empty: 'カンファレンスはまだありません',
     emptyHint: '公開されたカンファレンスがここに表示されます',
     notFound: 'カンファレンスが見つからないか、公開されていません',

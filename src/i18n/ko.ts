@@ -1138,6 +1138,7 @@ export const translationsKo: Dictionary = {
     organizerTitle: '내 콘퍼런스',
     organizerHint: '내가 주최하는 콘퍼런스',
     sessionCount: '세션 {{n}}개',
+    sessionCount_one: '세션 {{n}}개',
     empty: '아직 콘퍼런스가 없습니다',
     emptyHint: '콘퍼런스가 공개되면 여기에 나타납니다',
     notFound: '콘퍼런스가 없거나 아직 공개되지 않았습니다',

@@ -1121,6 +1121,7 @@ export const translationsZh: Dictionary = {
     organizerTitle: '我的会议',
     organizerHint: '由你主办的会议',
     sessionCount: '{{n}} 场',
+    sessionCount_one: '{{n}} 场',
     empty: '暂无会议',
     emptyHint: '会议发布后会出现在这里',
     notFound: '会议不存在或尚未发布',

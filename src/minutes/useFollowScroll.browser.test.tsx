@@ -46,4 +46,9 @@ test('follows until the user looks back, and again from the end', async () => {
   scroller.scrollTop = scroller.scrollHeight;
   await view.rerender(<Lines count={23} />);
   expect(toEnd()).toBe(0);
+
+  // The phone is turned, and nobody speaks.
+  (scroller as HTMLElement).style.height = '90px';
+  await nextFrames();
+  expect(toEnd()).toBe(0);
 });

@@ -1,5 +1,5 @@
 // Keeps a scroller at its end while its content grows, until the user looks back.
-import { useLayoutEffect, useMemo, useRef, type RefObject, type WheelEvent } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, type RefObject, type WheelEvent } from 'react';
 
 /** Closer to the end than this counts as being there. */
 const nearPixels = 24;
@@ -30,6 +30,11 @@ function noticeScroll(now: State, { scrollTop, clientHeight }: HTMLElement, heig
   now.top = scrollTop;
 }
 
+function scrollToEnd(now: State, element: HTMLElement): void {
+  element.scrollTo({ top: element.scrollHeight, behavior: 'instant' });
+  now.top = element.scrollTop;
+}
+
 /** `rearm` says that nothing is shown yet: whatever comes is followed from its beginning. */
 export function useFollowScroll(scroller: RefObject<HTMLElement | null>, rearm: boolean): FollowScroll {
   const state = useRef<State>({ following: true, leaving: false, top: 0, height: 0 });
@@ -44,10 +49,17 @@ export function useFollowScroll(scroller: RefObject<HTMLElement | null>, rearm: 
     // Who has just reached the end, which the browser hasn't told yet, shall not miss it by the line that came.
     noticeScroll(now, element, Math.min(now.height, scrollHeight));
     now.height = scrollHeight;
-    if (!now.following) return;
-    element.scrollTo({ top: scrollHeight, behavior: 'instant' });
-    now.top = element.scrollTop;
+    if (now.following) scrollToEnd(now, element);
   });
+
+  // A phone that is turned wraps everything anew, and nothing renders.
+  useEffect(() => {
+    const element = scroller.current;
+    if (!element) return;
+    const sizes = new ResizeObserver(() => state.current.following && scrollToEnd(state.current, element));
+    sizes.observe(element);
+    return () => sizes.disconnect();
+  }, [scroller]);
 
   return useMemo(() => {
     // Whoever leaves is near the end at first, and the last step of following is reported only then: neither may resume.

@@ -109,7 +109,7 @@ test('a font that never comes does not hold its skin back', async () => {
   fonts.mockRestore();
 });
 
-test('a skin that can not be loaded gives way to the plain one until the next start', async () => {
+test('a skin that can not be loaded gives way to the plain one until the network is back', async () => {
   const failure = vi.spyOn(console, 'error').mockImplementation(() => {});
   const ink = slotsOf('ink', () => Promise.reject(new Error('gone')));
   useSkinStore.getState().setSkin('ink');
@@ -123,4 +123,6 @@ test('a skin that can not be loaded gives way to the plain one until the next st
   expect(ink).toHaveBeenCalledTimes(2);
   expect(failure.mock.lastCall?.[0]).toContain('ink');
   ink.mockRestore();
+  dispatchEvent(new Event('online'));
+  await expect.poll(() => root.dataset.skin).toBe('ink');
 });

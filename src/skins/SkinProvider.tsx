@@ -3,9 +3,10 @@ import { flushSync } from 'react-dom';
 import { applySkinCopyOverlay } from '../core/language/i18n';
 import { defaultSkinId, type SkinId } from '../core/ui/skinIds';
 import { SkinContext, type ActiveSkin, type ResolvedAppearance } from '../core/ui/SkinSlot';
+import { useServiceReturn } from '../core/ui/useReturn';
 import { holdPlace } from './holdPlace';
 import { getSkin } from './registry';
-import { resolveAppearance, useSkinStore } from './skinStore';
+import { hasStoredSkin, readStoredSkin, resolveAppearance, useSkinStore } from './skinStore';
 
 /**
  * Loads the chosen skin and shows it to every view. Until a newly chosen skin has loaded, the page keeps the old one;
@@ -32,7 +33,7 @@ export function SkinProvider({ children }: { children: ReactNode }) {
       (error: unknown) => {
         if (!current) return;
         console.error(`[skin] ${skinId} could not be loaded; ${defaultSkinId} takes its place`, error);
-        // The choice stays in storage: at the next start the network may be better.
+        // The choice stays in storage, for when the network is better.
         useSkinStore.setState({ skinId: defaultSkinId });
       },
     );
@@ -40,6 +41,10 @@ export function SkinProvider({ children }: { children: ReactNode }) {
       current = false;
     };
   }, [skinId, appearance]);
+  // One that could not be loaded gets another chance.
+  useServiceReturn(() => {
+    if (hasStoredSkin()) useSkinStore.setState({ skinId: readStoredSkin() });
+  });
   useEffect(() => (loaded?.appearance === 'dark' ? printOnWhite(loaded) : undefined), [loaded]);
 
   return (

@@ -348,7 +348,13 @@ const walks = [
   'the lighthouse',
   'the cliff',
 ];
-const weather = ['Light rain', 'Fog until nine', 'Cold and clear', 'Wind from the sea', '小雨，空气很好'];
+const weather = [
+  'Light rain.',
+  'Fog until nine.',
+  'Cold and clear.',
+  'Wind from the sea.',
+  '小雨，空气很好。',
+];
 const sights = [
   'A heron stood on the pier and did not care about me.',
   'Two children asked me the way, and I knew it.',
@@ -364,6 +370,6 @@ export const walkLog: Note[] = Array.from({ length: 48 }, (_, index) => {
   const kilometres = (3 + ((index * 7) % 11) * 0.6).toFixed(1);
   return note(
     `${kilometres} km: ${place}`,
-    `${weather[index % weather.length]}. ${sights[(index * 5 + Math.floor(index / 6)) % sights.length]}`,
+    `${weather[index % weather.length]} ${sights[(index * 5 + Math.floor(index / 6)) % sights.length]}`,
   );
 });

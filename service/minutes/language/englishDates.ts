@@ -58,6 +58,8 @@ const counts = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 
 const weekdayPattern = `(${weekdays.join('|')})(?!['’]?s\\b)`;
 const monthPattern = `(${months.join('|')}|jan|feb|mar|apr|jun|jul|aug|sept?|oct|nov|dec)`;
 const dayNumberPattern = `(\\d{1,2}(?:st|nd|rd|th)?|(?:twenty|thirty)[ -](?:${ordinals.slice(0, 9).join('|')})|thirtieth|${ordinals.join('|')})`;
+/** "Friday, 8 January" is one date, and not this Friday. */
+const weekdayBefore = `(?:(?:${weekdays.join('|')}),? )?`;
 const countPattern = `(\\d{1,2}|a|an|${counts.join('|')})`;
 /** "the 12th" must be an ordinal: "by 12" is an hour, or a dozen. */
 const ordinalPattern = dayNumberPattern.replace('(?:st|nd|rd|th)?', '(?:st|nd|rd|th)');
@@ -72,18 +74,21 @@ const rules: Rule[] = [
   ],
   [
     new RegExp(
-      `\\b${monthPattern}\\.? (?:the )?${dayNumberPattern}\\b(?:,? (20\\d\\d))?(?! (?:people|percent|euros|dollars))`,
+      `\\b${weekdayBefore}${monthPattern}\\.? (?:the )?${dayNumberPattern}\\b(?:,? (20\\d\\d))?(?! (?:people|percent|euros|dollars))`,
       'g',
     ),
     (m, on) => ({ day: calendarDay(on, m[1], m[2], m[3]), precision: 'date' }),
   ],
   [
-    new RegExp(`\\b(?:the )?${dayNumberPattern}(?: of)? ${monthPattern}\\b(?:,? (20\\d\\d))?`, 'g'),
+    new RegExp(
+      `\\b${weekdayBefore}(?:the )?${dayNumberPattern}(?: of)? ${monthPattern}\\b(?:,? (20\\d\\d))?`,
+      'g',
+    ),
     (m, on) => ({ day: calendarDay(on, m[2], m[1], m[3]), precision: 'date' }),
   ],
   [
     new RegExp(
-      `\\b(?<=\\b(?:by|on|until|before) )the ${ordinalPattern}\\b(?! [a-z]+ (?:of|in)\\b)(?=$|[.,;!?]| (?:at|and|so|then|of|we|i|if|because)\\b)`,
+      `\\b(?<=\\b(?:by|on|until|before) )${weekdayBefore}the ${ordinalPattern}\\b(?! [a-z]+ (?:of|in)\\b)(?=$|[.,;!?]| (?:at|and|so|then|of|we|i|if|because)\\b)`,
       'g',
     ),
     (m, on) => ({ day: dayOfComingMonth(on, dayNumber(m[1])), precision: 'date' }),

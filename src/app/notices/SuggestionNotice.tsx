@@ -42,6 +42,8 @@ export function SuggestionNotice() {
       inert={!open}
       role="status"
       aria-live="polite"
+      // What changes, not the whole list again with each answer.
+      aria-atomic="false"
       aria-label={t('suggestions.notice.label')}
     >
       <Frozen frozen={!open}>

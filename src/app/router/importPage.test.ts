@@ -34,6 +34,13 @@ test('a page that cannot be fetched gets one reload between two successful loads
   expect(reload).toHaveBeenCalledTimes(2);
 });
 
+test('a file that got lost on the way is asked for again before the page reloads', async () => {
+  const { guard, reload } = tab();
+  const load = vi.fn(async () => 'page').mockImplementationOnce(gone);
+  expect(await outcome(importPageWithReload('chat', load, guard))).toBe('page');
+  expect(reload).not.toHaveBeenCalled();
+});
+
 test('without storage the failure shows at once, or the tab would reload for ever', async () => {
   const { guard, reload } = tab({ storage: false });
   expect(await outcome(importPageWithReload('chat', gone, guard))).toBe('Importing a module script failed.');

@@ -5,6 +5,7 @@ import { recordFailedRequestTrace } from '../../core/errors/traceLog';
 import { watchForReturn } from '../../core/http/outage';
 import { i18n } from '../../core/language/i18n';
 import { ComesLater, isChunkLoadError } from '../../core/util/importing';
+import { isPageNeeded } from '../../core/util/leaving';
 import { readStored, removeStored, writeStored } from '../../core/util/storage';
 
 export interface ReloadGuard {
@@ -20,8 +21,8 @@ export interface ReloadGuard {
 /** Longer than a slow network takes to bring the next page. */
 const leavingMs = 15_000;
 let leftAt = -Infinity;
-globalThis.addEventListener?.('beforeunload', ({ isTrusted }) => {
-  if (isTrusted) leftAt = performance.now();
+globalThis.addEventListener?.('beforeunload', () => {
+  leftAt = performance.now();
 });
 
 const answerWaitMs = 3000;
@@ -42,9 +43,7 @@ const chunkReloadGuard: ReloadGuard = {
       watchForReturn();
       return i18n.t('errors.serviceUnreachable');
     }
-    // Whoever has the browser ask before the page closes objects here too: a running recording above all.
-    const mayClose = dispatchEvent(new Event('beforeunload', { cancelable: true }));
-    return mayClose ? undefined : i18n.t('errors.pageAfterRecording');
+    return isPageNeeded() ? i18n.t('errors.pageAfterRecording') : undefined;
   },
   reload: () => location.reload(),
 };
@@ -55,13 +54,14 @@ export async function importPageWithReload<Module>(
   guard = chunkReloadGuard,
 ): Promise<Module> {
   try {
-    const module = await load();
+    const module = await load().catch((failure) => loadAgain(failure, load));
     guard.clearReloaded(name);
     return module;
   } catch (failure) {
     if (!isChunkLoadError(failure)) throw failure;
     const obstacle = await guard.obstacle();
-    if (obstacle) throw new ComesLater(obstacle);
+    // Empty as long as the texts themselves are what is missing.
+    if (obstacle !== undefined) throw new ComesLater(obstacle);
     if (guard.wasReloaded(name) || !guard.markReloaded(name)) {
       await recordMissingFile(failure);
       throw failure;
@@ -70,6 +70,12 @@ export async function importPageWithReload<Module>(
     // The page waits as it is for the reload to replace it.
     return new Promise(() => {});
   }
+}
+
+/** Of a page's many files, one is easily lost on a poor connection, and mostly comes when it is asked for once more. */
+function loadAgain<Module>(failure: unknown, load: () => Promise<Module>): Promise<Module> {
+  if (!isChunkLoadError(failure)) throw failure;
+  return load();
 }
 
 async function isPageServed(): Promise<boolean> {

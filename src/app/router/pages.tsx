@@ -15,6 +15,8 @@ export interface Page {
   shell: 'app' | 'conference' | 'none';
   visibleTo: 'everyone' | 'users' | 'administrators';
   title: ParseKeys;
+  /** The page itself begins with a title; else the frame says to screen readers which page it is. */
+  showsTitle?: true;
   /** Beside the title in the top bar, the same in every language; a page without one goes by the product's name there. */
   code?: string;
   /** Where "back" leads on a narrow screen. */
@@ -64,6 +66,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'app',
     visibleTo: 'users',
     title: 'nav.chat',
+    showsTitle: true,
     code: 'PROFILE / CHAT',
     Icon: MessageSquareText,
   },
@@ -72,6 +75,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'app',
     visibleTo: 'users',
     title: 'nav.profile',
+    showsTitle: true,
     code: 'PROFILE / PRIVATE',
     Icon: UserRound,
   },
@@ -94,6 +98,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'app',
     visibleTo: 'users',
     title: 'topbar.suggestions',
+    showsTitle: true,
     code: 'PROFILE / HINTS',
     above: 'profile',
   },
@@ -105,6 +110,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'app',
     visibleTo: 'users',
     title: 'settings.title',
+    showsTitle: true,
     code: 'SETTINGS / USER',
     above: 'profile',
   },
@@ -127,6 +133,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'conference',
     visibleTo: 'everyone',
     title: 'conference.listTitle',
+    showsTitle: true,
   },
   conference: {
     view: onDemand(
@@ -136,6 +143,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'conference',
     visibleTo: 'everyone',
     title: 'conference.listTitle',
+    showsTitle: true,
   },
   conferenceSession: {
     view: onDemand(
@@ -146,6 +154,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'conference',
     visibleTo: 'everyone',
     title: 'conference.listTitle',
+    showsTitle: true,
     above: 'conference',
   },
   conferenceManage: {
@@ -157,6 +166,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'conference',
     visibleTo: 'users',
     title: 'conference.manage.kicker',
+    showsTitle: true,
     above: 'conference',
   },
   conferenceSessionEdit: {
@@ -169,6 +179,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     shell: 'conference',
     visibleTo: 'users',
     title: 'conference.manage.editSession',
+    showsTitle: true,
     above: 'conferenceManage',
   },
 

@@ -46,7 +46,6 @@ function MobileHeader() {
 
   return (
     <header className="pv-mobile-header">
-      {page?.code && <h1 className="pv-sr-only">{t(page.title)}</h1>}
       {target ? (
         <BackButton label={t('common.back')} onClick={() => goBack(target)} />
       ) : (
@@ -79,7 +78,7 @@ function TopBar() {
     <header className="pv-topbar">
       <div className="pv-topbar__title">
         <p className="pv-topbar__kicker">TODAY · {monthAndDay(now)}</p>
-        <h1 className="pv-topbar__heading">{page?.code ? t(page.title) : 'Parlevo'}</h1>
+        <p className="pv-topbar__heading">{page?.code ? t(page.title) : 'Parlevo'}</p>
       </div>
       <div className="pv-topbar__actions">
         {page?.code && <span className="pv-topbar__code">{page.code}</span>}

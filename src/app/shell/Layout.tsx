@@ -74,6 +74,7 @@ function PageArea() {
       aria-label={page && t(page.title)}
       className={`pv-main pv-scroll-none ${page === pages.timeline ? 'pv-main--flush' : ''}`}
     >
+      {page && !page.showsTitle && <h1 className="pv-sr-only">{t(page.title)}</h1>}
       {/* Created anew for every page, and so its entrance plays each time. */}
       <div key={key} className="pv-route-enter">
         <LoadingView value={<PageSkeleton />}>

@@ -1,7 +1,6 @@
 import { CalendarDays, ChevronDown, ChevronUp, Globe, Info, LogOut, Settings, Shield } from 'lucide-react';
-import { useRef, type KeyboardEvent, type ReactNode } from 'react';
+import { useRef, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { appConfig } from '../../core/config/buildConfig';
@@ -9,6 +8,7 @@ import { inAppNavigationState } from '../../core/conference/frame';
 import { LangSelect } from '../../core/language/LangSelect';
 import { routes } from '../../core/routes';
 import { Avatar } from '../../core/ui/Avatar';
+import { enterMenu, moveInMenu } from '../../core/ui/menuKeys';
 import { useOverlay } from '../../core/ui/useOverlay';
 import { useSignOut } from '../../recording/recorder/useSignOut';
 import { useHoverMenu } from './useHoverMenu';
@@ -32,15 +32,6 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
     };
   }
 
-  /** Arrow keys on the closed menu open it at its nearest end. */
-  function openWithArrow(event: KeyboardEvent) {
-    const nearest = { ArrowDown: 0, ArrowUp: -1 }[event.key];
-    if (nearest === undefined) return;
-    event.preventDefault();
-    flushSync(show);
-    menuRows(area.current!).at(nearest)?.focus();
-  }
-
   function leave() {
     close();
     void signOut();
@@ -55,7 +46,7 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
         aria-expanded={open}
         aria-label={t('userMenu.openMenu')}
         onClick={toggle}
-        onKeyDown={openWithArrow}
+        onKeyDown={(event) => enterMenu(event, area.current!, show)}
       >
         <Avatar name={user?.username} src={user?.avatar_url} size={34} />
         {!collapsed && (
@@ -76,7 +67,7 @@ export function UserMenu({ collapsed }: { collapsed: boolean }) {
             <span className="pv-menu-row__label">{t('userMenu.language')}</span>
             <LangSelect />
           </div>
-          <div role="menu" aria-label={t('userMenu.openMenu')} onKeyDown={moveWithArrows}>
+          <div role="menu" aria-label={t('userMenu.openMenu')} onKeyDown={moveInMenu}>
             <MenuRow
               icon={<CalendarDays size={17} />}
               onClick={row(routes.conferences, inAppNavigationState)}
@@ -128,17 +119,4 @@ function MenuIcon({ icon }: { icon: ReactNode }) {
       {icon}
     </span>
   );
-}
-
-function moveWithArrows(event: KeyboardEvent<HTMLElement>) {
-  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  if (!step) return;
-  event.preventDefault();
-  const rows = menuRows(event.currentTarget);
-  const index = rows.indexOf(document.activeElement as HTMLElement);
-  rows.at((index + step) % rows.length)?.focus();
-}
-
-function menuRows(element: HTMLElement): HTMLElement[] {
-  return [...element.querySelectorAll<HTMLElement>('[role=menuitem]')];
 }

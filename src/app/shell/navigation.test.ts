@@ -13,7 +13,7 @@ function pageAt(path: string) {
 }
 
 test('every link leads to the page of its name', () => {
-  const { home, download, conferenceSchedule, conferenceRecord, ...links } = routes;
+  const { home, download, conferenceSchedule, conferenceRecord, momentWords, ...links } = routes;
   for (const [name, link] of Object.entries(links)) {
     const path = typeof link === 'string' ? link : link('7', '8');
     expect(pageAt(path), path).toBe(pages[name as PageName]);
@@ -24,6 +24,7 @@ test('every link leads to the page of its name', () => {
     '/meetings/tides#schedule',
   ]);
   expect(conferenceRecord('a b', 7)).toBe('/?conference=a%20b&session=7');
+  expect(momentWords(7, 'a & b')).toBe('/moments/7#words=a+%26+b');
 });
 
 test('the main pages make up the navigation', () => {

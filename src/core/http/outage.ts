@@ -3,18 +3,33 @@
 import { apiBaseUrl } from '../config/accessors';
 import { isWebPage } from '../errors/apiError';
 
-const pauseMs = 10_000;
+/** Most outages are over in a moment; the longer one lasts, the rarer the question. */
+const firstPauseMs = 2000;
+const longestPauseMs = 10_000;
+/** One that comes sooner after the last belongs to it: the service may answer this question, and never that call. */
+const calmMs = 60_000;
 const answerWaitMs = 5000;
 
-let watching: ReturnType<typeof setInterval> | undefined;
+let isWatching = false;
+let pauseMs = firstPauseMs;
+let returnedAt = -Infinity;
 
 export function watchForReturn(): void {
-  watching ??= setInterval(async () => {
-    if (!watching || !(await answers())) return;
-    clearInterval(watching);
-    watching = undefined;
-    dispatchEvent(new Event('online'));
-  }, pauseMs);
+  if (isWatching) return;
+  isWatching = true;
+  if (performance.now() - returnedAt > calmMs) pauseMs = firstPauseMs;
+  setTimeout(ask, pauseMs);
+}
+
+async function ask(): Promise<void> {
+  pauseMs = Math.min(2 * pauseMs, longestPauseMs);
+  if (!(await answers())) {
+    setTimeout(ask, pauseMs);
+    return;
+  }
+  isWatching = false;
+  returnedAt = performance.now();
+  dispatchEvent(new Event('online'));
 }
 
 async function answers(): Promise<boolean> {

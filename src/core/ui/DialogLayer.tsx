@@ -30,8 +30,14 @@ export function DialogLayer({
   if (!present) return null;
   return (
     <Portal>
-      <div className={`pv-overlay ${open ? '' : 'is-leaving'}`} inert={!open}>
-        <div className="pv-mask" aria-hidden="true" onClick={onClose} />
+      <div className={`pv-overlay ${open ? '' : 'is-leaving'}`}>
+        {/* Takes the second press of a double click: the one that opened the dialog shall not close it, and while the mask
+            fades out, the one that closed it shall not reach the page. */}
+        <div
+          className="pv-mask"
+          aria-hidden="true"
+          onClick={({ detail }) => open && detail < 2 && onClose()}
+        />
         <div
           ref={panel}
           role="dialog"
@@ -40,6 +46,7 @@ export function DialogLayer({
           aria-label={labelledBy ? undefined : ariaLabel}
           tabIndex={-1}
           className={className}
+          inert={!open}
         >
           <Frozen frozen={!open}>{children}</Frozen>
         </div>

@@ -1,9 +1,17 @@
-// Markdown as the service and the assistant write it. The renderer is loaded when the first text is shown; until then
-// the text itself stands there. Raw HTML and remote pictures are never shown, and links open only safe addresses.
+// Markdown as the service and the assistant write it. The renderer is loaded when the first text is shown. Until then, and in a
+// tab that is older than the last deployment, the words stand there without the signs. Raw HTML and remote pictures are never
+// shown, and links open only safe addresses.
 import { lazy, memo, Suspense, type ComponentType, type PropsWithChildren } from 'react';
 import { importEventually } from '../util/importing';
+import { plainLinesOfMarkdown } from '../util/plainMarkdown';
 
-const MarkdownRenderer = lazy(() => importEventually(() => import('./markdown/MarkdownRenderer')));
+const loadRenderer = () => importEventually(() => import('./markdown/MarkdownRenderer'));
+const MarkdownRenderer = lazy(loadRenderer);
+
+/** For a page that will show such texts soon: on a slow network the first would stand there as it was written. */
+export function fetchMarkdown(): void {
+  void loadRenderer();
+}
 
 interface MarkdownProps {
   text: string;
@@ -16,7 +24,7 @@ interface MarkdownProps {
 export const Markdown = memo(function Markdown({ text, className = '', SourceMark }: MarkdownProps) {
   return (
     <div className={`pv-chat-md ${className}`}>
-      <Suspense fallback={<p className="pv-chat-md__plain">{text}</p>}>
+      <Suspense fallback={<p className="pv-chat-md__plain">{plainLinesOfMarkdown(text)}</p>}>
         <MarkdownRenderer text={text} form="full" SourceMark={SourceMark} />
       </Suspense>
     </div>
@@ -31,7 +39,7 @@ export const InlineMarkdown = memo(function InlineMarkdown({ text }: { text: str
   // Most texts are plain, and a summary shows hundreds of them.
   if (!markedUp.test(text)) return text;
   return (
-    <Suspense fallback={text}>
+    <Suspense fallback={plainLinesOfMarkdown(text)}>
       <MarkdownRenderer text={text} form="inline" />
     </Suspense>
   );
@@ -47,7 +55,7 @@ interface MarkdownCardsProps {
 /** A whole text whose lists are drawn by the caller, as cards for instance. */
 export const MarkdownCards = memo(function MarkdownCards({ text, List, Item }: MarkdownCardsProps) {
   return (
-    <Suspense fallback={<p className="pv-chat-md__plain">{text}</p>}>
+    <Suspense fallback={<p className="pv-chat-md__plain">{plainLinesOfMarkdown(text)}</p>}>
       <MarkdownRenderer text={text} form="cards" List={List} Item={Item} />
     </Suspense>
   );

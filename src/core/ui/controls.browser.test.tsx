@@ -78,6 +78,11 @@ test.each([
   await expect.element(page.getByRole('img', { name: label })).toHaveTextContent(face);
 });
 
+test('a picture that is gone leaves the initial in its place', async () => {
+  await render(<Avatar name="Mei" src="/gone.png" />);
+  await expect.element(page.getByRole('img', { name: 'Mei' })).toHaveTextContent('M');
+});
+
 test('a text always has the same tone', () => {
   expect([toneClassForName('abc'), toneClassForName('a')]).toEqual(['pv-tone--c3', 'pv-tone--c2']);
 });

@@ -52,6 +52,39 @@ test('the focus goes into a sheet, round in it, and back to where it was', async
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+test('a press beside a dialog closes it, but not the double click that opened it', async () => {
+  await render(<SheetWithDialog />);
+  await button('Open sheet').dblClick();
+  const sheet = page.getByRole('dialog', { name: 'Sheet' });
+  await expect.element(sheet).toBeVisible();
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  await expect.element(sheet).toBeVisible();
+  await userEvent.click(document.querySelector('.pv-mask')!, { position: { x: 5, y: 5 } });
+  await expect.element(sheet).not.toBeInTheDocument();
+});
+
+test('a double click on a dialog’s button doesn’t reach the page behind it', async () => {
+  const onPage = vi.fn();
+  function Page() {
+    const [open, setOpen] = useState(true);
+    return (
+      <>
+        <button style={{ position: 'fixed', inset: 0 }} onClick={onPage}>
+          Behind
+        </button>
+        <Modal open={open} onClose={() => setOpen(false)} title="Dialog">
+          <button onClick={() => setOpen(false)}>Done</button>
+        </Modal>
+      </>
+    );
+  }
+  await render(<Page />);
+  await button('Done').dblClick();
+  expect(onPage).not.toHaveBeenCalled();
+  await button('Behind').click();
+  expect(onPage).toHaveBeenCalledOnce();
+});
+
 test('Escape closes only the topmost', async () => {
   await render(<SheetWithDialog />);
   await button('Open sheet').click();

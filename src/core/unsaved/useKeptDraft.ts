@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { askBeforeLeaving } from '../util/leaving';
 import { dropDraft, keepDraft } from './drafts';
 
 /**
@@ -12,8 +13,6 @@ export function useKeptDraft(subject: string, draft: object | undefined): void {
       return;
     }
     if (keepDraft(subject, draft)) return;
-    const ask = (event: BeforeUnloadEvent) => event.preventDefault();
-    addEventListener('beforeunload', ask);
-    return () => removeEventListener('beforeunload', ask);
+    return askBeforeLeaving(() => true);
   }, [subject, draft]);
 }

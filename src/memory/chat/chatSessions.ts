@@ -85,7 +85,12 @@ export function withHistory(
   history: readonly ChatMessageRecord[],
   before: readonly ChatMessage[],
 ): ChatSession {
-  const messages = history.map(toMessage);
+  // Under the same id, a message stays on the page as it is.
+  const messages = history.map(toMessage).map((message, index) => {
+    const held = before[index];
+    const isSame = held?.role === message.role && held.text === message.text;
+    return isSame ? { ...message, id: held.id } : message;
+  });
   const { failedQuestion } = session;
   const isAnswered = messages.findLast(({ role }) => role === 'user')?.text === failedQuestion?.text;
   const open = failedQuestion && !isAnswered ? before.findLast(({ role }) => role === 'user') : undefined;

@@ -196,12 +196,25 @@ test('what another tab has done to the conversation shows', async () => {
   await store().loadSessions();
   await vi.waitFor(() => expect(texts()).toEqual(['A?', 'A.', 'And?', 'That is all.']));
 
+  // Its moment was deleted, and the answer no longer quotes it.
+  kept.a![1] = 'Gone.';
+  await store().loadSessions(true);
+  await vi.waitFor(() => expect(texts()).toEqual(['A?', 'Gone.', 'And?', 'That is all.']));
+
   delete kept.a;
   const asking = store().ask('Really?');
   (await nextQuestion()).fail(gone);
   const anew = await nextQuestion(2);
   expect(anew.sessionId).toBeUndefined();
+  kept.b = ['Really?', 'Yes.'];
+  anew.write('Y', 'b');
   anew.complete({ answer: 'Yes.' });
   await asking;
   expect(texts()).toEqual(['Really?', 'Yes.']);
+
+  // What has not changed is not drawn anew.
+  const ids = shown().messages.map(({ id }) => id);
+  await store().loadSessions(true);
+  await vi.waitFor(() => expect(shown()).toMatchObject({ remoteSessionId: 'b', historyLoaded: true }));
+  expect(shown().messages.map(({ id }) => id)).toEqual(ids);
 });

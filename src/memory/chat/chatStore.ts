@@ -30,7 +30,8 @@ interface ChatData {
 }
 
 interface ChatActions {
-  loadSessions(): Promise<void>;
+  /** `isVisit`: the user comes to the page, and reads nothing of moments that were deleted meanwhile. */
+  loadSessions(isVisit?: boolean): Promise<void>;
   /** Reads what was said in it, when that isn't known yet. */
   switchSession(key: string): Promise<void>;
   newSession(): void;
@@ -126,7 +127,7 @@ export const useChatStore = create<ChatStore>()((set, get) => {
     }
   }
 
-  async function readList(generation: number): Promise<void> {
+  async function readList(isVisit: boolean, generation: number): Promise<void> {
     const heldBefore = new Set(get().sessions.map(({ remoteSessionId }) => remoteSessionId));
     try {
       const { items: listed } = await fetchAllPages(async (pageToken) => {
@@ -146,7 +147,9 @@ export const useChatStore = create<ChatStore>()((set, get) => {
           .map((one) => {
             const known = held.find(({ remoteSessionId }) => remoteSessionId === one.session_id);
             // What the service has of a question that is being answered is on its way already.
-            return known && known.key === answeringKey ? known : listedSession(one, known);
+            if (known && known.key === answeringKey) return known;
+            const session = listedSession(one, known);
+            return isVisit ? { ...session, historyLoaded: false } : session;
           }),
       ];
       if (sessions.length === 0) sessions.push(newChatSession());
@@ -244,12 +247,12 @@ export const useChatStore = create<ChatStore>()((set, get) => {
 
     setDraft: (draft) => set({ draft }),
 
-    loadSessions() {
+    loadSessions(isVisit = false) {
       pendingList ??= startList();
       return pendingList;
 
       function startList(): Promise<void> {
-        const own = readList(sessionGeneration()).finally(() => {
+        const own = readList(isVisit, sessionGeneration()).finally(() => {
           if (pendingList === own) pendingList = undefined;
         });
         return own;

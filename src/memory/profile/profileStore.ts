@@ -35,6 +35,8 @@ interface ProfileData {
 /** What changes something answers whether it did; why not stands in `goalActionError`. */
 interface ProfileActions {
   loadProfile(): Promise<void>;
+  /** With as much of the lists as was there: somebody may be reading or editing far down. */
+  refreshProfile(): Promise<void>;
   loadMoreGoals(): Promise<void>;
   loadMoreRelations(): Promise<void>;
   /** Shows at once, and is taken back when the service refuses. */
@@ -174,27 +176,7 @@ export const useProfileStore = create<ProfileStore>()((set, get) => {
     const code = apiErrorCode(failure);
     const isStale = code === 'PROFILE_RESOURCE_ETAG_MISMATCH';
     set({ goalActionError: isStale ? i18n.t('profile.resourceConflict') : apiErrorMessage(failure) });
-    if (isStale || code === 'PROFILE_RESOURCE_NOT_FOUND') void readAgain();
-  }
-
-  /** With as much of the lists as was there: the goal that somebody is editing may stand far down. */
-  async function readAgain(): Promise<void> {
-    const before = get().profile;
-    await get().loadProfile();
-    const isShort = (list: keyof typeof pagedLists) => {
-      const {
-        profile,
-        error,
-        [pagedLists[list].cursor]: cursor,
-        [pagedLists[list].loading]: loading,
-      } = get();
-      if (!profile || !before || error || loading) return false;
-      return cursor.hasMore && profile[list].length < before[list].length;
-    };
-    /* Each page begins where the last one ended. */
-    /* oxlint-disable no-await-in-loop */
-    while (isShort('goals')) await get().loadMoreGoals();
-    while (isShort('relations')) await get().loadMoreRelations();
+    if (isStale || code === 'PROFILE_RESOURCE_NOT_FOUND') void get().refreshProfile();
   }
 
   return {
@@ -210,6 +192,26 @@ export const useProfileStore = create<ProfileStore>()((set, get) => {
       });
       pendingLoad = own;
       return own;
+    },
+
+    async refreshProfile() {
+      const before = get().profile;
+      await get().loadProfile();
+      const isShort = (list: keyof typeof pagedLists) => {
+        const {
+          profile,
+          error,
+          [pagedLists[list].cursor]: cursor,
+          [pagedLists[list].loading]: loading,
+        } = get();
+        if (!profile || !before || error || loading) return false;
+        return cursor.hasMore && profile[list].length < before[list].length;
+      };
+      /* Each page begins where the last one ended. */
+      /* oxlint-disable no-await-in-loop */
+      while (isShort('goals')) await get().loadMoreGoals();
+      while (isShort('relations')) await get().loadMoreRelations();
+      /* oxlint-enable no-await-in-loop */
     },
 
     loadMoreGoals: () => loadMore('goals', ({ goals }) => goals, api.listProfileGoals, idOfGoal),

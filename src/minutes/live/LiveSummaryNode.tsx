@@ -33,6 +33,8 @@ export const LiveSummaryNode = memo(function LiveSummaryNode({
   const jump = (event: MouseEvent | KeyboardEvent) => {
     // Links inside the note keep their own meaning.
     if (event.target !== event.currentTarget && (event.target as Element).closest('a, button, input')) return;
+    // Whoever drags over the words wants to copy them.
+    if (event.type === 'click' && getSelection()?.type === 'Range') return;
     event.preventDefault();
     onJumpToSegment(segmentId);
   };

@@ -111,7 +111,11 @@ const Line = memo(function Line({ line, newest }: LineProps) {
     >
       {hasSpeaker && (
         <div className={`pv-live-line__speaker ${toneClassForName(speaker ?? '')}`}>
-          {speaker}
+          {speaker && (
+            <span className="pv-truncate" title={speaker}>
+              {speaker}
+            </span>
+          )}
           <SpeakerIdentity subject={subject} />
         </div>
       )}

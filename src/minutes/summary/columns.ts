@@ -4,7 +4,7 @@ import type { SummarySectionRecord } from '../../api/records/summaryDocument';
 
 const narrowestColumnPx = 380;
 const mostColumns = 3;
-/** The whole content folds itself to a few lines, however long its text is. */
+/** The whole content folds itself to a few lines, however long its text is. Its outline doesn't. */
 const heaviestContent = 320;
 
 export function columnCount(width: number): number {
@@ -15,7 +15,8 @@ export function columnCount(width: number): number {
 export function sectionWeight(section: SummarySectionRecord): number {
   try {
     const { length } = JSON.stringify(section);
-    return section.kind === 'full_content' ? Math.min(length, heaviestContent) : length;
+    const isFolded = section.kind === 'full_content' && section.groups.length === 0;
+    return isFolded ? Math.min(length, heaviestContent) : length;
   } catch {
     return 1;
   }

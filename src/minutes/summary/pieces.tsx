@@ -20,8 +20,11 @@ export function PersonChip({ name, label }: { name: string; label?: string }) {
       className={`pv-summary-chip pv-person-chip ${toneClassForName(name)}`}
       data-initial={firstCharacter(name).toUpperCase()}
     >
-      {caption && <span className="pv-person-chip__label">{caption} </span>}
-      <span className="pv-person-chip__name">{name}</span>
+      {/* One text also for who copies it. */}
+      <span>
+        {caption && <span className="pv-person-chip__label">{caption} </span>}
+        <span className="pv-person-chip__name">{name}</span>
+      </span>
     </span>
   );
 }

@@ -4,6 +4,7 @@ import type {
   SummarySectionKind,
   SummarySectionOf,
 } from '../../api/records/summaryDocument';
+import { plainTextOfMarkdown } from '../../core/util/plainMarkdown';
 
 const mostTopics = 3;
 const longestText = 180;
@@ -41,28 +42,6 @@ export function fullContentText({ content, groups }: SummarySectionOf<'full_cont
     .map((piece) => piece.trim())
     .filter(Boolean)
     .join('\n');
-}
-
-const thematicBreak = /^\s{0,3}([-*_])(\s*\1){2,}\s*$/;
-const blockMark = /^\s{0,3}(#{1,6}\s+|>\s?|[-*+]\s+|\d+[.)]\s+)/;
-
-/** One line without any marks. */
-export function plainTextOfMarkdown(text: string): string {
-  return text
-    .replace(/^(```|~~~)[^]*?\n\1.*$/gm, '')
-    .split('\n')
-    .map((line) => {
-      const words = line.replace(blockMark, '');
-      return thematicBreak.test(line) || thematicBreak.test(words) ? '' : words;
-    })
-    .join('\n')
-    .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
-    .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
-    .replace(/(\*\*|__)(.+?)\1/g, '$2')
-    .replace(/([*_])(.+?)\1/g, '$2')
-    .replace(/`([^`]*)`/g, '$1')
-    .replace(/\s+/g, ' ')
-    .trim();
 }
 
 /** Never ends in half an emoji. */

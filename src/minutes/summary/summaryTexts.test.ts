@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { clipText, plainTextOfMarkdown } from './summaryExcerpt';
+import { clipText } from './summaryExcerpt';
 import { summaryLeadText } from './summaryTexts';
 
 test('the lead is the first paragraph, unless the full content begins with the same words', () => {
@@ -9,10 +9,7 @@ test('the lead is the first paragraph, unless the full content begins with the s
   expect(summaryLeadText(' ', [])).toBe('');
 });
 
-test('an excerpt has no marks of Markdown, and never ends in half a character', () => {
-  const text =
-    '# Plan\n- - -\n1. **Ship** the `card`, see [the board](https://x.example)\n```\ncode\n```\n> ![map](m.png) _soon_';
-  expect(plainTextOfMarkdown(text)).toBe('Plan Ship the card, see the board soon');
+test('an excerpt never ends in half a character', () => {
   expect(clipText('Hi 👋', 4)).toBe('Hi…');
   expect(clipText('Hi 👋', 5)).toBe('Hi 👋');
 });

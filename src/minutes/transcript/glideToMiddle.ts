@@ -1,6 +1,8 @@
 import { prefersReducedMotion } from '../../core/ui/reducedMotion';
 
 const glideMs = 350;
+/** Above an element that is higher than the view: it is read from its beginning. */
+const edgePixels = 16;
 
 /**
  * Brings an element to the middle of what scrolls around it: straight to the edge of the view, however far that is, and
@@ -24,7 +26,7 @@ export function glideToMiddle(element: HTMLElement): void {
   step(start);
 }
 
-function scrollerAround(element: HTMLElement): Element {
+export function scrollerAround(element: HTMLElement): Element {
   let parent = element.parentElement;
   while (parent && !/auto|scroll/.test(getComputedStyle(parent).overflowY)) parent = parent.parentElement;
   return parent ?? document.documentElement;
@@ -33,5 +35,6 @@ function scrollerAround(element: HTMLElement): Element {
 function distanceFromMiddle(element: HTMLElement, scroller: Element): number {
   const { top, height } = element.getBoundingClientRect();
   const edge = scroller === document.documentElement ? 0 : scroller.getBoundingClientRect().top;
-  return top + height / 2 - edge - scroller.clientHeight / 2;
+  const shown = Math.min(height, scroller.clientHeight - 2 * edgePixels);
+  return top + shown / 2 - edge - scroller.clientHeight / 2;
 }

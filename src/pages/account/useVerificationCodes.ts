@@ -4,6 +4,7 @@ import type { EmailCodePurpose } from '../../api/accounts';
 import { apiErrorBody, apiErrorCode, isRateLimitedError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { useToast } from '../../core/ui/toast';
+import { readStored, writeStored } from '../../core/util/storage';
 import { isPhoneNumber } from './digits';
 import { signInFailureText } from './signInFailure';
 import { useCodeWait } from './useCodeWait';
@@ -47,7 +48,7 @@ export function useVerificationCodes({ onRequest, onFailure, binding = false }: 
   const [emailSeconds, startEmailWait] = useCodeWait(binding ? 'bind-email' : undefined);
   const [verificationIds, setVerificationIds] = useState<Record<string, string>>({});
   // With the address in it: an answer that comes after the address was changed belongs to the old one.
-  const idKey = (email: string, purpose: EmailCodePurpose) => `${purpose} ${email}`;
+  const idKey = (email: string, purpose: EmailCodePurpose) => `parlevo.email_code.${purpose} ${email}`;
 
   async function request(
     send: () => Promise<{ cooldown_seconds: number }>,
@@ -88,11 +89,16 @@ export function useVerificationCodes({ onRequest, onFailure, binding = false }: 
         return email !== '';
       },
     }),
-    verificationId: (email, purpose) => verificationIds[idKey(email, purpose)] ?? '',
+    verificationId(email, purpose) {
+      const key = idKey(email, purpose);
+      return verificationIds[key] ?? readStored(key, 'tab') ?? '';
+    },
   };
 
   async function sendByEmail(email: string, purpose: EmailCodePurpose) {
     const session = await api.sendEmailCode(email, purpose);
+    // Who looks for the code in another app may come back to a page that had to load again.
+    writeStored(idKey(email, purpose), session.verification_id, 'tab');
     setVerificationIds((ids) => ({ ...ids, [idKey(email, purpose)]: session.verification_id }));
     return session;
   }

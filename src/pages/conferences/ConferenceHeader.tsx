@@ -25,7 +25,7 @@ export function ConferenceHeader({ conference, counts, timeZone, manageable }: C
   const facts = [
     conferenceDateRange(conference, timeZone),
     conference.location,
-    sessionCount > 0 ? t('conference.sessionCount', { n: sessionCount }) : '',
+    sessionCount > 0 ? t('conference.sessionCount', { n: sessionCount, count: sessionCount }) : '',
     counts.withMinutes > 0 ? t('conference.minutesCount', { n: counts.withMinutes }) : '',
     isElsewhere ? t('conference.localTimeZone', { zone: timeZone }) : '',
   ].filter(Boolean);

@@ -7,6 +7,8 @@ import { loadConference } from './loadConference';
 import { usePolling } from './usePolling';
 
 const pollMs = 5000;
+/** Whoever opens a conference before it is published needn't load the page again. */
+const notFoundPollMs = 30_000;
 const minuteMs = 60_000;
 
 export type ConferenceState =
@@ -65,8 +67,9 @@ export function useConference(slug: string): [ConferenceState, RestOfSchedule] {
 
   const mayChange = loaded
     ? loaded.sessions.some(({ live, has_minutes }) => live || !has_minutes)
-    : state.phase === 'failed';
-  usePolling(mayChange && !rest.loading, pollMs, () =>
+    : state.phase !== 'loading';
+  const pauseMs = state.phase === 'notFound' ? notFoundPollMs : pollMs;
+  usePolling(mayChange && !rest.loading, pauseMs, () =>
     read(isWhole).catch((failure: unknown) => {
       // What is on the page stays there; it is read again soon.
       if (!loaded) setState(withFailure(failure));

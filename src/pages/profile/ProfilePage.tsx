@@ -6,7 +6,7 @@ import { useAuthStore } from '../../core/auth/authStore';
 import { Avatar } from '../../core/ui/Avatar';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { Spinner } from '../../core/ui/Spinner';
-import { useServiceReturn } from '../../core/ui/useReturn';
+import { useServiceReturn, useUserReturn } from '../../core/ui/useReturn';
 import { useProfileStore } from '../../memory/profile/profileStore';
 import { ConversationComposition } from './composition/ConversationComposition';
 import { FactsSection } from './facts/FactsSection';
@@ -20,7 +20,7 @@ import { TodosCard } from './todos/TodosCard';
 
 export function ProfilePage() {
   const { t } = useTranslation();
-  const { profile, loading, error, loadProfile } = useProfileStore();
+  const { profile, loading, error, loadProfile, refreshProfile } = useProfileStore();
 
   useEffect(() => {
     const store = useProfileStore.getState();
@@ -31,6 +31,8 @@ export function ProfilePage() {
   useServiceReturn(() => {
     if (error) void loadProfile();
   });
+
+  useUserReturn(() => void refreshProfile());
 
   return (
     <div className="pv-profile">

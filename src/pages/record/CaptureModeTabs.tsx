@@ -2,6 +2,7 @@
 import { Check, ChevronDown, File, Image, Link, Mic, PenLine, type LucideIcon } from 'lucide-react';
 import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { enterMenu, moveInMenu } from '../../core/ui/menuKeys';
 import { SkinSlot, type SkinSlotMomentType } from '../../core/ui/SkinSlot';
 import { useOverlay } from '../../core/ui/useOverlay';
 import { usePressOutside } from '../../core/ui/usePressOutside';
@@ -72,6 +73,7 @@ function AudioSourceMenu({ mode, onMode, source, onSource, disabled }: CaptureMo
         aria-label={isSelected ? `${t('record.audioMode')} · ${t(current.labelKey)}` : undefined}
         disabled={disabled}
         onClick={() => (isSelected ? setWanted(!open) : onMode('audio'))}
+        onKeyDown={(event) => isSelected && enterMenu(event, box.current!, () => setWanted(true))}
       >
         <CaptureModeGlyph />
         <span className="pv-capture-tab__label">
@@ -86,6 +88,7 @@ function AudioSourceMenu({ mode, onMode, source, onSource, disabled }: CaptureMo
           className="pv-menu-popover"
           role="menu"
           aria-label={t('record.source.label')}
+          onKeyDown={moveInMenu}
         >
           {audioSources.map(({ value, labelKey }) => (
             <button

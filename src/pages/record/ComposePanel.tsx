@@ -1,6 +1,6 @@
 // A note, a link, an image or a file, in the place of the record button.
 import { FileUp, ImagePlus } from 'lucide-react';
-import { Suspense, use, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../core/ui/Button';
 import { Spinner } from '../../core/ui/Spinner';
@@ -41,21 +41,22 @@ const headings = {
 } as const;
 
 export function ComposePanel(properties: ComposePanelProps) {
-  const [draft] = useState(() => findUnsavedForm(composeSubject(properties.mode), nothingWritten));
-  return (
-    <Suspense>
-      <ComposeForm {...properties} draft={draft} />
-    </Suspense>
-  );
+  const { mode } = properties;
+  const [found, setFound] = useState<Pick<ComposeFormProps, 'draft'>>();
+  // Not by suspending: React would show an empty card for a third of a second.
+  useEffect(() => {
+    void findUnsavedForm(composeSubject(mode), nothingWritten).then((draft) => setFound({ draft }));
+  }, [mode]);
+  return found && <ComposeForm {...properties} {...found} />;
 }
 
 interface ComposeFormProps extends ComposePanelProps {
-  draft: Promise<UnsavedForm<ComposeFields> | undefined>;
+  draft: UnsavedForm<ComposeFields> | undefined;
 }
 
 function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }: ComposeFormProps) {
   const { t } = useTranslation();
-  const { form: fields, change } = useUnsavedForm(composeSubject(mode), nothingWritten, use(draft));
+  const { form: fields, change } = useUnsavedForm(composeSubject(mode), nothingWritten, draft);
   const changeText = (text: string) => change({ text: cutUnits(text, longestText) });
   const [dictating, setDictating] = useState(false);
   const textArea = useRef<HTMLTextAreaElement>(null);
@@ -64,7 +65,8 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
     if (dictating && fields.text) textArea.current?.scrollTo(0, textArea.current.scrollHeight);
   }, [dictating, fields.text]);
   const isWritten = mode === 'text' || mode === 'link';
-  const isValid = mode === 'text' ? fields.text.trim() !== '' : isWebUrl(fields.uri);
+  const uri = withScheme(fields.uri);
+  const isValid = mode === 'text' ? fields.text.trim() !== '' : isWebUrl(uri);
 
   const keepDraft = useEffectEvent(onDraft);
   useEffect(() => {
@@ -76,9 +78,10 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
     <form
       className="pv-compose"
       aria-busy={busy}
+      noValidate
       onSubmit={(event) => {
         event.preventDefault();
-        if (isWritten && isValid && !dictating && !busy) onSubmit(mode, fields);
+        if (isWritten && isValid && !dictating && !busy) onSubmit(mode, { ...fields, uri });
       }}
     >
       <header>
@@ -98,6 +101,7 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
       {mode === 'text' && (
         <TextArea
           ref={textArea}
+          autoFocus
           aria-label={t('record.composePlaceholder')}
           placeholder={t('record.composePlaceholder')}
           rows={6}
@@ -109,6 +113,7 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
       {mode === 'link' && (
         <TextField
           type="url"
+          autoFocus
           aria-label={t('record.linkMode')}
           placeholder="https://…"
           value={fields.uri}
@@ -164,6 +169,7 @@ function FilePicker({ kind, busy, onFile }: FilePickerProps) {
     <>
       <button
         type="button"
+        autoFocus
         className="pv-compose__pick"
         disabled={busy}
         onClick={() => input.current?.click()}
@@ -185,6 +191,12 @@ function FilePicker({ kind, busy, onFile }: FilePickerProps) {
       />
     </>
   );
+}
+
+/** "example.org/map" is how people write an address. */
+function withScheme(address: string): string {
+  const beginsWithHost = /^[^\s.:/@]+(\.[^\s.:/@]+)+([:/?#]|$)/.test(address.trim());
+  return beginsWithHost ? `https://${address.trim()}` : address;
 }
 
 function isWebUrl(text: string): boolean {

@@ -1,7 +1,13 @@
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Link } from 'react-router';
+import { apiErrorMessage } from '../../core/errors/apiError';
+import { routes } from '../../core/routes';
+import { Button } from '../../core/ui/Button';
 import { InlineRetry } from '../../core/ui/ErrorBanner';
 import { SegmentedTabs } from '../../core/ui/SegmentedTabs';
 import { Skeleton } from '../../core/ui/Skeleton';
+import { useToast } from '../../core/ui/toast';
 import type { ConferenceRecordingTarget } from '../../recording/recorder/recorderStore';
 import type { RecordingDestination } from './useRecordingDestination';
 
@@ -13,11 +19,23 @@ interface DestinationPickerProps {
 /** Only organisers see it, while there is a session that could be recorded. */
 export function DestinationPicker({ destination, disabled }: DestinationPickerProps) {
   const { t } = useTranslation();
-  const { target, candidates, loading, error, isConferenceRequested } = destination;
+  const { target, candidates, loading, error, taken, isConferenceRequested } = destination;
+  const choice = useRef<HTMLDivElement>(null);
   if (!target && candidates.length === 0 && !loading && !isConferenceRequested) return null;
+  async function detach() {
+    await destination.detach();
+    // Its button goes away.
+    choice.current?.focus({ preventScroll: true });
+  }
   return (
     <div className="pv-destination" aria-busy={loading}>
-      <div className="pv-destination__choice">
+      <div
+        ref={choice}
+        role="group"
+        aria-label={t('conference.record.destination')}
+        tabIndex={-1}
+        className="pv-destination__choice"
+      >
         <h2 className="pv-kicker">{t('conference.record.destination')}</h2>
         <SegmentedTabs
           ariaLabel={t('conference.record.destination')}
@@ -35,6 +53,7 @@ export function DestinationPicker({ destination, disabled }: DestinationPickerPr
       {error && (
         <InlineRetry className="pv-destination__session" message={error} onRetry={destination.retry} />
       )}
+      {taken && <TakenSession taken={taken} onDetach={detach} />}
       {loading && !target && (
         <div className="pv-destination__session">
           <Skeleton className="pv-destination__placeholder" />
@@ -48,6 +67,43 @@ export function DestinationPicker({ destination, disabled }: DestinationPickerPr
           onChange={destination.chooseConference}
         />
       )}
+    </div>
+  );
+}
+
+interface TakenSessionProps {
+  taken: NonNullable<RecordingDestination['taken']>;
+  onDetach: () => Promise<void>;
+}
+
+/** Whoever had to begin anew in the middle of a talk goes on from here. */
+function TakenSession({ taken: { session, reason }, onDetach }: TakenSessionProps) {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const [isDetaching, setIsDetaching] = useState(false);
+
+  async function detach() {
+    setIsDetaching(true);
+    await onDetach().catch((failure: unknown) => toast(apiErrorMessage(failure), 'error'));
+    setIsDetaching(false);
+  }
+  return (
+    <div className="pv-destination__session" role="status">
+      <p className="pv-destination__name">
+        <strong>{session.session_title}</strong>
+        <span className="pv-muted">{t(`conference.record.${reason}`)}</span>
+      </p>
+      <Link
+        to={routes.conferenceSession(session.conference_slug, session.session_id)}
+        target="_blank"
+        rel="noreferrer"
+        className="pv-text-action"
+      >
+        {t('conference.record.viewPublic')}
+      </Link>
+      <Button type="button" variant="secondary" size="sm" loading={isDetaching} onClick={() => void detach()}>
+        {t('conference.manage.detach')}
+      </Button>
     </div>
   );
 }

@@ -60,6 +60,9 @@ export function IdleView({ now, list, activity, onOpen, ...page }: IdleViewProps
           saving={page.saving}
           waiting={page.waiting}
           lastSavedMomentId={page.lastSavedMomentId}
+          isSummarized={list.moments.some(
+            ({ id, status }) => id === page.lastSavedMomentId && status === 'done',
+          )}
           onOpen={onOpen}
         />
         <ActivityHeatmap activity={activity} today={calendarDay(now)} />
@@ -92,10 +95,15 @@ function Greeting({ username, now, list }: Pick<IdleViewProps, 'username' | 'now
   );
 }
 
-type LastRecordingProps = Pick<IdleViewProps, 'saving' | 'waiting' | 'lastSavedMomentId' | 'onOpen'>;
+interface LastRecordingProps extends Pick<
+  IdleViewProps,
+  'saving' | 'waiting' | 'lastSavedMomentId' | 'onOpen'
+> {
+  isSummarized: boolean;
+}
 
 /** What became of the recording before. */
-function LastRecording({ saving, waiting, lastSavedMomentId, onOpen }: LastRecordingProps) {
+function LastRecording({ saving, waiting, lastSavedMomentId, isSummarized, onOpen }: LastRecordingProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -120,7 +128,9 @@ function LastRecording({ saving, waiting, lastSavedMomentId, onOpen }: LastRecor
           <svg className="pv-last-recording__check" viewBox="0 0 20 20" aria-hidden="true">
             <path d="m5.5 10.5 3 3 6-7" />
           </svg>
-          <span className="pv-last-recording__text">{t('record.savedGenerating')}</span>
+          <span className="pv-last-recording__text">
+            {t(isSummarized ? 'record.savedShortToast' : 'record.savedGenerating')}
+          </span>
           <span className="pv-accent-text">{t('common.view')}</span>
         </button>
       )}

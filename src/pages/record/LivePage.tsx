@@ -1,27 +1,20 @@
-import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useSearchParams } from 'react-router';
 import { transcriptWindowBridge } from '../../core/platform/desktopBridge';
 import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
-import { useTabNavigation } from '../../core/ui/useTabNavigation';
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
 import { openTranscriptWindow } from '../../recording/recorder/transcriptWindow';
 import type { ConferenceLink } from './ConferenceBox';
 import { LiveRecordingView } from './LiveRecordingView';
+import { useFileArrival } from './useFileArrival';
 
 /** The running recording, as the recorder tells it. */
 export function LivePage() {
   const { t } = useTranslation();
   const toast = useToast();
   const recorder = useRecorderStore();
-
-  const goTo = useTabNavigation();
-  const hasRequest = useSearchParams()[0].size > 0;
-  useEffect(() => {
-    // The session that the address asked for is being recorded: afterwards it would be refused.
-    if (hasRequest) goTo(routes.record);
-  }, [hasRequest, goTo]);
+  // A file that is dropped here must not take the page's place, and end the recording.
+  useFileArrival(undefined);
 
   async function openWindow() {
     if (!(await openTranscriptWindow())) toast(t('record.floatingWindowFailed'), 'error');

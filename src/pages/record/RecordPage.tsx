@@ -1,13 +1,16 @@
 // The home page: one press records. While a recording runs, its words and notes take the whole page; leaving the page
 // stops nothing.
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '../../core/auth/authStore';
 import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
+import { useNow } from '../../core/ui/useNow';
+import { useUserReturn } from '../../core/ui/useReturn';
 import { useSuccession } from '../../core/ui/useSuccession';
+import { useTabNavigation } from '../../core/ui/useTabNavigation';
 import { prefetchMp3Encoder } from '../../recording/audio/liveMp3';
 import { canCaptureSystemAudio } from '../../recording/audio/sources';
 import { useMomentsStore } from '../../recording/moments/momentsStore';
@@ -22,7 +25,6 @@ import { IdleView } from './IdleView';
 import { LivePage } from './LivePage';
 import { useActivityDays } from './useActivityDays';
 import { useCapture, useIsCapturing } from './useCapture';
-import { useNow } from '../../core/ui/useNow';
 import { useRecordingDestination } from './useRecordingDestination';
 
 export function RecordPage() {
@@ -33,6 +35,7 @@ export function RecordPage() {
   useEffect(() => void useMomentsStore.getState().loadMoments(), []);
   useEffect(prefetchMp3Encoder, []);
   useAnnouncements();
+  useForgetRecordedSession(isLive);
   const beginning = useSuccession<HTMLDivElement>(isLive, { scrolls: true });
   return (
     <>
@@ -47,6 +50,19 @@ export function RecordPage() {
       {isLive ? <LivePage /> : <IdlePage />}
     </>
   );
+}
+
+/**
+ * The session that the address asks for would be refused once it is recorded. Until then it stays there: after a reload in
+ * the middle of a talk, its organiser finds the way back.
+ */
+function useForgetRecordedSession(isLive: boolean) {
+  const goTo = useTabNavigation();
+  const wasLive = useRef(isLive);
+  useEffect(() => {
+    if (wasLive.current && !isLive) goTo(routes.record);
+    wasLive.current = isLive;
+  }, [isLive, goTo]);
 }
 
 /** Also for a recording that was saved, or failed to be, while the next one is running. */
@@ -94,7 +110,10 @@ function IdlePage() {
   const { moments, loading, error } = useMomentsStore(
     useShallow((state) => ({ moments: state.moments, loading: state.loading, error: state.error })),
   );
-  const activity = useActivityDays(mostWeeks, moments.length);
+  useUserReturn(() => void useMomentsStore.getState().refreshMoments());
+  // A recording is in the list before its length is known.
+  const recordedSeconds = moments.reduce((sum, { duration_sec = 0 }) => sum + duration_sec, 0);
+  const activity = useActivityDays(mostWeeks, `${moments.length} ${recordedSeconds}`);
   const hasWaitingRecordings = useHasWaitingRecordings();
   const isCapturing = useIsCapturing();
   const recorder = useRecorderStore(

@@ -28,7 +28,9 @@ test.each([
   ['  Two\n\nlines  ', '', 'Two lines'],
   ['', 'https://host/files/annual-report-final.pdf', 'host/files/annual-r….pdf'],
   ['', '', 'Note'],
-  [`${'a'.repeat(23)}🎈`, '', 'a'.repeat(23)],
+  ['My colleague Anna Berg draws the map', '', 'My colleague Anna Berg…'],
+  ['Tomorrow: Donaudampfschifffahrt', '', 'Tomorrow: Donaudampfsch…'],
+  [`${'a'.repeat(22)}🎈🎈`, '', `${'a'.repeat(22)}…`],
 ])('the title of %j and %j', (text, uri, title) => {
   expect(deriveComposeTitle(text, uri, 'Note')).toBe(title);
 });

@@ -37,8 +37,19 @@ export function momentTypeForSource(type: SourceType): MomentType {
 
 /** The beginning of what was written, else the link, else the given label. */
 export function deriveComposeTitle(text: string, uri: string, label: string): string {
-  const beginning = cutUnits(cutUnits(text.trim(), titleSourceLength).replace(/\s+/g, ' '), titleLength);
-  return beginning || shortenKeepingExtension(uri.trim().replace(/^https?:\/\//, ''), titleLength) || label;
+  const beginning = cutUnits(text.trim(), titleSourceLength).replace(/\s+/g, ' ');
+  return (
+    shortenToWords(beginning, titleLength) ||
+    shortenKeepingExtension(uri.trim().replace(/^https?:\/\//, ''), titleLength) ||
+    label
+  );
+}
+
+/** Text without spaces, or with a long last word, is cut where it must be. */
+function shortenToWords(text: string, length: number): string {
+  if (text.length <= length) return text;
+  const words = text.slice(0, Math.max(0, text.lastIndexOf(' ', length - 1)));
+  return `${words.length > length / 2 ? words : cutUnits(text, length - 1)}…`;
 }
 
 function shortenKeepingExtension(value: string, length: number): string {

@@ -16,9 +16,11 @@ export interface RequestedSession {
   sessionId: number;
 }
 
-interface ConferenceTargets {
+export interface ConferenceTargets {
   candidates: ConferenceRecordingTarget[];
   requested?: ConferenceRecordingTarget;
+  /** The requested session has a recording, perhaps the beginning of this talk: it takes another one once that is detached. */
+  taken?: { session: ConferenceRecordingTarget; reason: 'alreadyLive' | 'alreadyHasMinutes' };
 }
 
 function isRecordableSession(session: ConferenceSessionRecord, now: Date): boolean {
@@ -50,7 +52,13 @@ export async function loadConferenceTargets(
     .toSorted((a, b) => a.session_id - b.session_id);
   if (!request) return { candidates };
 
-  const requested = requestedTarget(conferences, request);
+  const { conference, session } = requestedSession(conferences, request);
+  const requested = target(conference, session);
+  if (session.live || session.has_minutes) {
+    const reason = session.live ? 'alreadyLive' : 'alreadyHasMinutes';
+    return { candidates: [], taken: { session: requested, reason } };
+  }
+  if (session.status !== 'scheduled') throw new Error(i18n.t('conference.record.targetUnavailable'));
   const others = candidates.filter((candidate) => !isSameTarget(candidate, requested));
   const isListed = others.length < candidates.length;
   return { candidates: isListed ? candidates : [requested, ...others], requested };
@@ -76,16 +84,13 @@ async function withSessions({ conference_id }: ConferenceRecord): Promise<Loaded
   return { conference, sessions: [...sessions, ...later.items] };
 }
 
-function requestedTarget(conferences: readonly Loaded[], { slug, sessionId }: RequestedSession) {
+function requestedSession(conferences: readonly Loaded[], { slug, sessionId }: RequestedSession) {
   const found = conferences.find(({ conference }) => conference.slug === slug);
   if (!found) throw new Error(i18n.t('conference.manage.notOrganizer'));
   const session = found.sessions.find(({ session_id }) => session_id === sessionId);
   if (!session?.published || found.conference.status !== 'published')
     throw new Error(i18n.t('conference.record.publishFirst'));
-  if (session.live) throw new Error(i18n.t('conference.record.alreadyLive'));
-  if (session.has_minutes) throw new Error(i18n.t('conference.record.alreadyHasMinutes'));
-  if (session.status !== 'scheduled') throw new Error(i18n.t('conference.record.targetUnavailable'));
-  return target(found.conference, session);
+  return { conference: found.conference, session };
 }
 
 function target(conference: ConferenceRecord, session: ConferenceSessionRecord): ConferenceRecordingTarget {

@@ -13,7 +13,7 @@ function activityRange(now: Date, weeks: number): { start_day: string; end_day: 
 }
 
 /** The user's days, read again whenever `refreshKey` changes. */
-export function useActivityDays(weeks: number, refreshKey: number): ActivityDays {
+export function useActivityDays(weeks: number, refreshKey: string): ActivityDays {
   return useLoad(
     `${weeks} ${refreshKey}`,
     async () => {

@@ -79,6 +79,15 @@ function create(attempt: Attempt, moment: Omit<NewMoment, 'occurred_at' | 'idemp
     .createMoment({ ...moment, occurred_at: now, idempotency_key: attempt.key });
 }
 
+/** Not a dropped folder, nor a file that has been moved since, and with something in it. */
+async function isReadable(file: File): Promise<boolean> {
+  const beginning = await file
+    .slice(0, 1)
+    .arrayBuffer()
+    .catch(() => undefined);
+  return Boolean(beginning?.byteLength);
+}
+
 /** @param onSaved what was written is in the timeline: the page may begin anew */
 export function useCapture(onSaved: () => void): Capture {
   const { t } = useTranslation();
@@ -130,6 +139,10 @@ export function useCapture(onSaved: () => void): Capture {
   async function uploadPickedFile(file: File, pickerKind: 'image' | 'file') {
     if (file.size > mostFileBytes) {
       toast(t('record.fileTooLarge'), 'error');
+      return;
+    }
+    if (!(await isReadable(file))) {
+      toast(t('record.fileUnreadable'), 'error');
       return;
     }
     const { mode, title, text, uri } = draft.current;

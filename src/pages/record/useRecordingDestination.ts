@@ -1,11 +1,12 @@
 // Where the next recording goes: to the user alone, or to a conference session as well.
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
+import { api } from '../../core/http/api';
 import { routes } from '../../core/routes';
 import { useLoad } from '../../core/ui/useLoad';
 import { useTabNavigation } from '../../core/ui/useTabNavigation';
 import { useRecorderStore, type ConferenceRecordingTarget } from '../../recording/recorder/recorderStore';
-import { loadConferenceTargets } from './conferenceTargets';
+import { loadConferenceTargets, type ConferenceTargets } from './conferenceTargets';
 
 export interface RecordingDestination {
   target: ConferenceRecordingTarget | null;
@@ -14,6 +15,10 @@ export interface RecordingDestination {
   loading: boolean;
   /** Why the requested session can't be recorded. */
   error: string | null;
+  /** The requested session has a recording already. */
+  taken: ConferenceTargets['taken'];
+  /** Takes that recording out of the session; it stays in the timeline. */
+  detach: () => Promise<void>;
   /** The address names a conference: recording without a session of it would be a mistake. */
   isConferenceRequested: boolean;
   choosePrivate: () => void;
@@ -37,18 +42,25 @@ export function useRecordingDestination(): RecordingDestination {
   );
   const candidates = error ? [] : (value?.candidates ?? []);
   const requested = loading || error ? undefined : value?.requested;
+  const taken = loading || error ? undefined : value?.taken;
   const isRequested = request !== undefined;
 
   useEffect(() => {
     if (requested) setTarget(requested);
-    else if (!isRequested || error) setTarget(null);
-  }, [requested, isRequested, error, setTarget]);
+    else if (!isRequested || error || taken) setTarget(null);
+  }, [requested, isRequested, error, taken, setTarget]);
 
   return {
     target,
     candidates,
     loading: isRequested && loading,
     error: isRequested ? error : null,
+    taken: isRequested ? taken : undefined,
+    async detach() {
+      const { conference_id, session_id } = taken!.session;
+      await api.detachSessionMoment(conference_id, session_id);
+      reload();
+    },
     isConferenceRequested: slug !== '',
     choosePrivate() {
       setTarget(null);

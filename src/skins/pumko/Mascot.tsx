@@ -28,6 +28,8 @@ export function Mascot({ size = 'md', breathing = false, fluid = false, eager = 
         loading={eager ? 'eager' : 'lazy'}
         decoding="async"
         draggable={false}
+        // He is decoration: better none than the browser's sign for a missing picture.
+        onError={({ currentTarget }) => (currentTarget.style.visibility = 'hidden')}
       />
     </picture>
   );

@@ -1,7 +1,8 @@
-import { useMemo, type ComponentType, type PropsWithChildren } from 'react';
+import { memo, useMemo, type ComponentType, type PropsWithChildren } from 'react';
 import ReactMarkdown, { type Components } from 'react-markdown';
 import remarkGfm from 'remark-gfm';
 import { safeHref } from '../../util/safeHref';
+import { blocksOf } from './blocks';
 import { sourceMarks } from './sourceMarks';
 
 interface MarkdownRendererProps {
@@ -45,9 +46,22 @@ export default function MarkdownRenderer({ text, form, List, Item, SourceMark }:
 
   if (nestedTooDeeply.test(text))
     return form === 'inline' ? text : <p className="pv-chat-md__plain">{text}</p>;
+  const blocks = form === 'inline' ? [text] : blocksOf(text);
+  return blocks.map((block, index) => (
+    <Block key={index} text={block} components={components} hasMarks={SourceMark !== undefined} />
+  ));
+}
+
+interface BlockProps {
+  text: string;
+  components: Components;
+  hasMarks: boolean;
+}
+
+const Block = memo(function Block({ text, components, hasMarks }: BlockProps) {
   return (
     <ReactMarkdown
-      remarkPlugins={SourceMark ? pluginsWithMarks : plugins}
+      remarkPlugins={hasMarks ? pluginsWithMarks : plugins}
       components={components}
       skipHtml
       urlTransform={(address) => safeHref(address, { mail: true }) ?? ''}
@@ -55,4 +69,4 @@ export default function MarkdownRenderer({ text, form, List, Item, SourceMark }:
       {text}
     </ReactMarkdown>
   );
-}
+});

@@ -18,6 +18,7 @@ function ManagedConference({ slug }: { slug: string }) {
   const { managed, problem, refresh, operations } = useManagedConference(slug);
   return (
     <ConferenceShell kicker={t('conference.manage.kicker')}>
+      {!managed && <h1 className="pv-sr-only">{t('conference.manage.kicker')}</h1>}
       {problem === 'notOrganizer' ? (
         <div className="pv-console">
           <ErrorBanner message={t('conference.manage.notOrganizer')} />

@@ -45,7 +45,10 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
           value={filter}
           onChange={setFilter}
           tabs={[
-            { value: 'all', label: t('conference.sessionCount', { n: sessions.length }) },
+            {
+              value: 'all',
+              label: t('conference.sessionCount', { n: sessions.length, count: sessions.length }),
+            },
             { value: 'draft', label: withCount(t('conference.badge.draft'), drafts), disabled: !drafts },
             {
               value: 'no-minutes',

@@ -2,22 +2,22 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useParams } from 'react-router';
-import type { ConferenceWithSessionsRecord } from '../../../api/records/conference';
 import { parseSessionIdParam } from '../../../core/conference/editing';
-import { isNotFoundError } from '../../../core/errors/apiError';
-import { api } from '../../../core/http/api';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Skeleton } from '../../../core/ui/Skeleton';
 import { useLoad } from '../../../core/ui/useLoad';
+import { usePageTab } from '../../../core/ui/usePageTab';
 import { usePageTitle } from '../../../core/ui/usePageTitle';
 import { ConferenceNotFound, ConferenceShell } from '../ConferenceFrame';
 import { chosenClock } from '../conferenceView';
+import { loadConference } from '../loadConference';
 import { sessionPhase } from '../SessionMeta';
 import { usePolling } from '../usePolling';
 import { areMinutesPending, FinishedSession } from './FinishedSession';
 import { LiveSession } from './LiveSession';
 import { SessionHead } from './SessionHead';
 import { SessionNeighbourNav } from './SessionNeighbourNav';
+import type { SessionTab } from './SessionTabs';
 import { useLiveSession } from './useLiveSession';
 import { useSessionDetail } from './useSessionDetail';
 import './session.css';
@@ -25,12 +25,15 @@ import './session.css';
 const pollMs = 3000;
 /** For hundreds of phones in a hall, and something that seldom happens. */
 const renewalPollMs = 30_000;
+/** Past its planned end, a talk may still go on. */
+const overrunMs = 60 * 60_000;
 
 export function ConferenceSessionPage() {
   const { slug = '', sessionId = '' } = useParams();
   const id = parseSessionIdParam(sessionId);
-  const { value: conference, error, reload } = useLoad(slug, () => getPublishedConference(slug));
-  usePolling(error !== null, pollMs, async () => reload());
+  // For its name, and the sessions before and after this one.
+  const { value: conference, error, reload } = useLoad(slug, () => loadConference(slug, true));
+  usePolling(error !== null, renewalPollMs, async () => reload());
   return (
     <ConferenceShell kicker={conference?.conference.name} wide>
       {id.kind === 'existing' ? (
@@ -45,16 +48,6 @@ export function ConferenceSessionPage() {
   );
 }
 
-/** For its name, and the sessions before and after this one. Asking again brings back no conference that is not there. */
-async function getPublishedConference(slug: string): Promise<ConferenceWithSessionsRecord | null> {
-  try {
-    return await api.getConference(slug);
-  } catch (failure) {
-    if (isNotFoundError(failure)) return null;
-    throw failure;
-  }
-}
-
 interface SessionProps {
   slug: string;
   sessionId: number;
@@ -64,18 +57,22 @@ interface SessionProps {
 
 function Session({ slug, sessionId, children }: SessionProps) {
   const { state, read } = useSessionDetail(slug, sessionId);
-  const [hasEnded, setEnded] = useState(false);
+  const [tab, setTab] = usePageTab<SessionTab>('summary');
   const detail = state.phase === 'loaded' ? state.detail : undefined;
-  // The next recording of the session is to be followed, too.
-  if (hasEnded && detail?.session.live === false) setEnded(false);
-  // The end is known here before the service has put everything away.
-  const isLive = detail?.session.live === true && !hasEnded;
+  /** The version of the session whose recording has ended: that is known here before the service has put everything away. */
+  const [endedVersion, setEndedVersion] = useState<string>();
+  // The next recording of the session is to be followed, too, also by whoever didn't see a moment without one.
+  const isOtherRecording = detail && (!detail.session.live || detail.session.etag !== endedVersion);
+  if (endedVersion !== undefined && isOtherRecording) setEndedVersion(undefined);
+  const isLive = detail?.session.live === true && endedVersion === undefined;
   const live = useLiveSession({
     slug,
     sessionId,
-    isLive,
+    recording: isLive ? detail.session.etag : undefined,
+    onReturn: () => void read(),
     onEnd() {
-      setEnded(true);
+      setEndedVersion(detail?.session.etag);
+      setTab('summary');
       void read();
     },
   });
@@ -87,8 +84,12 @@ function Session({ slug, sessionId, children }: SessionProps) {
   usePolling(state.phase === 'failed' || (detail !== undefined && !isLive && !isComplete), pollMs, read);
   // After a mishap the talk goes on in a new recording, and the hall is still there.
   usePolling(!isLive && isComplete, renewalPollMs, async () => {
-    if (sessionPhase(detail!.session) === 'ongoing') await read();
+    const { session } = detail!;
+    const isOver = sessionPhase(session, new Date(Date.now() - overrunMs)) === 'ended';
+    if (sessionPhase(session) !== 'upcoming' && !isOver) await read();
   });
+  // An organiser who has withdrawn it by mistake publishes it again.
+  usePolling(state.phase === 'notFound', renewalPollMs, read);
 
   usePageTitle(detail?.session.title);
 
@@ -104,7 +105,11 @@ function Session({ slug, sessionId, children }: SessionProps) {
         <article className="pv-session">
           <SessionHead detail={state.detail} isLive={isLive} clock={chosenClock(slug)} />
           {live.trouble && isLive && <ErrorBanner message={live.trouble} onRetry={live.reconnect} />}
-          {isLive ? <LiveSession state={live.state} /> : <FinishedSession detail={state.detail} />}
+          {isLive ? (
+            <LiveSession state={live.state} />
+          ) : (
+            <FinishedSession detail={state.detail} tab={tab} onTabChange={setTab} />
+          )}
           {children}
         </article>
       );

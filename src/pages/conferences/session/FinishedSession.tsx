@@ -1,7 +1,8 @@
 // What a session came to: its minutes, or that they are on their way, and its words.
-import { Activity, useCallback, useState } from 'react';
+import { Activity, useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ConferenceSessionDetailRecord } from '../../../api/records/conference';
+import type { SummaryDocumentRecord } from '../../../api/records/summaryDocument';
 import { sessionSpeakerLabel } from '../../../core/conference/speakers';
 import { EmptyState } from '../../../core/ui/EmptyState';
 import { FinalSummary } from '../../../minutes/summary/FinalSummary';
@@ -9,27 +10,34 @@ import { SourceJumpProvider } from '../../../minutes/transcript/SourceLink';
 import { TranscriptCard, type SpeakerLabelOf } from '../../../minutes/transcript/TranscriptCard';
 import { useSourceJump } from '../../../minutes/transcript/useSourceJump';
 import { SessionTabs, type SessionTab } from './SessionTabs';
+import { useSectionsInSteps } from './useSectionsInSteps';
 
-/** The service is still writing the minutes of the recording. */
-export function areMinutesPending({ warnings }: ConferenceSessionDetailRecord): boolean {
-  return warnings.includes('PARLEVO_INCLUDE_NOT_READY');
+/** The service is still writing the minutes of the recording, or was not asked yet since the last word. */
+export function areMinutesPending({ session, warnings }: ConferenceSessionDetailRecord): boolean {
+  return session.live || warnings.includes('PARLEVO_INCLUDE_NOT_READY');
 }
 
-export function FinishedSession({ detail }: { detail: ConferenceSessionDetailRecord }) {
+interface FinishedSessionProps {
+  detail: ConferenceSessionDetailRecord;
+  tab: SessionTab;
+  onTabChange: (tab: SessionTab) => void;
+}
+
+export function FinishedSession({ detail, tab, onTabChange }: FinishedSessionProps) {
   const { t } = useTranslation();
-  const [tab, setTab] = useState<SessionTab>('summary');
   const { transcript } = detail;
   const hasWords = transcript !== null && transcript.segments.length > 0;
-  const jump = useSourceJump({ enabled: hasWords, reveal: () => setTab('transcript') });
+  const jump = useSourceJump({ enabled: hasWords, reveal: () => onTabChange('transcript') });
+  const tentative = t('conference.speakerTentative');
   const speakerLabel = useCallback<SpeakerLabelOf>(
-    (segment) => sessionSpeakerLabel(segment, detail, t('conference.speakerTentative')),
-    [detail, t],
+    (segment) => sessionSpeakerLabel(segment, detail, tentative),
+    [detail, tentative],
   );
 
   if (!hasWords) return <Minutes detail={detail} />;
   return (
     <>
-      <SessionTabs value={tab} onChange={setTab} />
+      <SessionTabs value={tab} onChange={onTabChange} />
       {/* Both stay on the page: whoever comes back from the words finds the minutes as they were. */}
       <SourceJumpProvider jump={jump}>
         <Activity mode={tab === 'summary' ? 'visible' : 'hidden'}>
@@ -46,7 +54,7 @@ export function FinishedSession({ detail }: { detail: ConferenceSessionDetailRec
 function Minutes({ detail }: { detail: ConferenceSessionDetailRecord }) {
   const { t } = useTranslation();
   const { summary_document, session } = detail;
-  if (summary_document) return <FinalSummary document={summary_document} momentTitle={session.title} />;
+  if (summary_document) return <WrittenMinutes document={summary_document} title={session.title} />;
   if (!areMinutesPending(detail))
     return <EmptyState title={t('conference.noMinutes')} hint={t('conference.noMinutesHint')} />;
   return (
@@ -60,4 +68,8 @@ function Minutes({ detail }: { detail: ConferenceSessionDetailRecord }) {
       <p>{t('conference.minutesPendingHint')}</p>
     </div>
   );
+}
+
+function WrittenMinutes({ document, title }: { document: SummaryDocumentRecord; title: string }) {
+  return <FinalSummary document={useSectionsInSteps(document)} momentTitle={title} />;
 }

@@ -1,5 +1,5 @@
 // The words and the notes of a talk while it is given: side by side, or one of them on a narrow screen.
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
 import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
@@ -29,6 +29,19 @@ export function LiveSession({ state: { segments, partial, summary } }: { state: 
     // The pane then fills the screen, with the newest words at its end.
     section.current?.scrollIntoView({ behavior: 'smooth', block: 'start' });
   }
+
+  // When the phone is turned, too.
+  useEffect(() => {
+    if (isWide) return;
+    const turn = matchMedia('(orientation: landscape)');
+    const fillScreen = () => {
+      const { top, bottom } = section.current!.getBoundingClientRect();
+      const isRead = top < innerHeight / 2 && bottom > innerHeight / 2;
+      if (isRead) section.current!.scrollIntoView({ behavior: 'instant', block: 'start' });
+    };
+    turn.addEventListener('change', fillScreen);
+    return () => turn.removeEventListener('change', fillScreen);
+  }, [isWide]);
 
   return (
     <section ref={section} className="pv-session-live" data-tab={tab}>

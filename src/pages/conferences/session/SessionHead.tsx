@@ -33,11 +33,14 @@ export function SessionHead({ detail, isLive, clock }: SessionHeadProps) {
       <div className="pv-session-head__facts">
         <p className="pv-session-fact">
           <Clock size={15} aria-hidden="true" />
-          <time dateTime={starts_at}>
-            {formatFullDateTime(read(starts_at))}
-            {ends_at && ` – ${formatHourMinute(read(ends_at))}`}
-          </time>
-          {foreignTimeZoneLabel(conference.time_zone) && t('conference.localTimeZone', { zone: timeZone })}
+          <span>
+            <time dateTime={starts_at}>
+              {formatFullDateTime(read(starts_at))}
+              {ends_at && `\u00A0–\u00A0${formatHourMinute(read(ends_at))}`}
+            </time>
+            {foreignTimeZoneLabel(conference.time_zone) &&
+              ` · ${t('conference.localTimeZone', { zone: timeZone })}`}
+          </span>
         </p>
         <SessionPlace session={session} />
       </div>

@@ -8,7 +8,11 @@ type Event = MessageInitShape<typeof RealtimeEventSchema>['event'];
 function after(events: Event[], state: ConferenceLiveState = nothingSaid): ConferenceLiveState {
   return events.reduce<ConferenceLiveState>(
     (state, event, index) =>
-      applyConferenceLiveEvent(state, create(RealtimeEventSchema, { sequence: BigInt(index + 1), event })),
+      applyConferenceLiveEvent(
+        state,
+        create(RealtimeEventSchema, { sequence: BigInt(index + 1), event }),
+        'en',
+      ),
     state,
   );
 }

@@ -1,6 +1,5 @@
 // The words and the notes of a session that is being given, event by event.
 import { speakerSubjectName } from '../../../api/convert/shared';
-import { currentLanguage } from '../../../core/language/i18n';
 import {
   appendSegmentMergingPunctuation,
   replaceSegments,
@@ -28,6 +27,7 @@ export const nothingSaid: ConferenceLiveState = { segments: [], partial: null, s
 export function applyConferenceLiveEvent(
   state: ConferenceLiveState,
   { event, sequence }: RealtimeEvent,
+  language: string,
 ): ConferenceLiveState {
   switch (event.case) {
     case 'asrPartial': {
@@ -52,7 +52,7 @@ export function applyConferenceLiveEvent(
       return { ...state, segments, summary: dropSegmentRefs(state.summary, gone) };
     }
     case 'liveSummary': {
-      const patch = toLiveSummaryPatch(event.value, currentLanguage());
+      const patch = toLiveSummaryPatch(event.value, language);
       const summary = patch ? applyLiveSummaryPatch(state.summary, patch) : state.summary;
       return summary === state.summary ? state : { ...state, summary };
     }

@@ -15,6 +15,8 @@ interface SessionFollower {
   sessionId: number;
   /** Called for everything that happened since the session began, then for whatever comes. */
   onEvent: (event: RealtimeEvent) => void;
+  /** Called with the first event after a break. */
+  onReturn: () => void;
   signal: AbortSignal;
 }
 
@@ -22,10 +24,12 @@ export async function followConferenceSessionEvents({
   slug,
   sessionId,
   onEvent,
+  onReturn,
   signal,
 }: SessionFollower): Promise<SessionStreamEnd> {
   const path = `/ws/conferences/${encodeURIComponent(slug)}/sessions/${sessionId}/events`;
   const request = { slug, sessionId: BigInt(sessionId) };
+  let isReturning = false;
   try {
     return await followStream<RealtimeEvent, SessionStreamEnd>({
       name: 'conference session stream',
@@ -34,14 +38,18 @@ export async function followConferenceSessionEvents({
         socket.binaryType = 'arraybuffer';
         return socket;
       },
-      request: (afterSequence) =>
-        toBinary(
+      request(afterSequence) {
+        isReturning = afterSequence > 0n;
+        return toBinary(
           StreamConferenceSessionEventsRequestSchema,
           create(StreamConferenceSessionEventsRequestSchema, { ...request, afterSequence }),
-        ),
+        );
+      },
       decode: (message) => fromBinary(RealtimeEventSchema, message),
       sequenceOf: ({ sequence }) => sequence,
       handle(event) {
+        if (isReturning) onReturn();
+        isReturning = false;
         onEvent(event);
         return endOf(event);
       },

@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { apiErrorMessage } from '../../../core/errors/apiError';
+import { currentLanguage } from '../../../core/language/i18n';
 import { useServiceReturn } from '../../../core/ui/useReturn';
 import { usePolling } from '../usePolling';
 import { applyConferenceLiveEvent, nothingSaid, type ConferenceLiveState } from './liveState';
@@ -8,6 +10,8 @@ import { followConferenceSessionEvents } from './sessionEvents';
 
 /** By itself, after a follow that came to nothing. */
 const retryMs = 30_000;
+/** Whoever comes late gets hours of events at once; a phone needs some milliseconds for each of these. */
+const eventsPerFrame = 200;
 
 interface Heard {
   state: ConferenceLiveState;
@@ -20,52 +24,50 @@ const nothingHeard: Heard = { state: nothingSaid, upTo: 0n };
 interface LiveSession {
   slug: string;
   sessionId: number;
-  /** Somebody is speaking. */
-  isLive: boolean;
+  /** Names what is being recorded; none while nobody speaks. The words of another one have nothing to do with those before. */
+  recording?: string;
+  /** The connection was broken for a while: the organiser may have changed the session. */
+  onReturn: () => void;
   onEnd: () => void;
 }
 
 /** What is said in a session. `trouble` tells why nothing more comes. */
-export function useLiveSession({ slug, sessionId, isLive, onEnd }: LiveSession) {
+export function useLiveSession({ slug, sessionId, recording, onReturn, onEnd }: LiveSession) {
   const { t } = useTranslation();
   const [state, setState] = useState(nothingSaid);
   const [trouble, setTrouble] = useState('');
-  const [hasGivenUp, setGivenUp] = useState(false);
-  const isFollowing = isLive && !hasGivenUp;
+  /** The recording that could not be had. */
+  const [lost, setLost] = useState<string>();
+  // Notes come in several languages, of which one is kept: for another one, all are read again.
+  const language = currentLanguage();
+  const followed = recording === lost ? undefined : recording;
   const shown = useRef(nothingHeard);
+  const [draw] = useState(() => createDrawing(setState));
 
+  const comeBack = useEffectEvent(onReturn);
   const end = useEffectEvent(onEnd);
   const giveUp = useEffectEvent((reason = t('conference.liveDisconnected')) => {
     setTrouble(reason);
-    setGivenUp(true);
+    setLost(recording);
   });
 
   useEffect(() => {
-    if (!isFollowing) return;
+    if (followed === undefined) return;
     const leaving = new AbortController();
     const { signal } = leaving;
     let heard = nothingHeard;
-    let isDrawing = false;
-    // Whoever comes late gets hours of events at once.
-    const draw = () => {
-      if (isDrawing) return;
-      isDrawing = true;
-      requestAnimationFrame(() => {
-        isDrawing = false;
-        setState(shown.current.state);
-      });
-    };
     followConferenceSessionEvents({
       slug,
       sessionId,
       signal,
+      onReturn: () => comeBack(),
       onEvent(event) {
-        heard = { state: applyConferenceLiveEvent(heard.state, event), upTo: event.sequence };
+        heard = { state: applyConferenceLiveEvent(heard.state, event, language), upTo: event.sequence };
         setTrouble('');
         // Every follow begins with the first event. Until it has come as far as the one before, that one's words stay.
         if (heard.upTo < shown.current.upTo) return;
         shown.current = heard;
-        draw();
+        draw(heard.state);
       },
     }).then(
       (outcome) => {
@@ -78,16 +80,37 @@ export function useLiveSession({ slug, sessionId, isLive, onEnd }: LiveSession) 
       },
     );
     return () => leaving.abort();
-  }, [slug, sessionId, isFollowing]);
+  }, [slug, sessionId, followed, language, draw]);
 
   // A phone that comes out of a pocket, or back into the network, needs nobody to press a button.
-  const isBroken = isLive && hasGivenUp;
-  usePolling(isBroken, retryMs, async () => setGivenUp(false));
-  useServiceReturn(() => setGivenUp(false));
+  const isBroken = recording !== undefined && recording === lost;
+  usePolling(isBroken, retryMs, async () => setLost(undefined));
+  useServiceReturn(() => setLost(undefined));
 
   function reconnect() {
     setTrouble('');
-    setGivenUp(false);
+    setLost(undefined);
   }
   return { state, trouble, reconnect };
+}
+
+/** To be called with the state after each event. A frame shows the newest one, but no more than so many events further. */
+function createDrawing(show: (state: ConferenceLiveState) => void) {
+  const waiting: ConferenceLiveState[] = [];
+  let eventsInLast = 0;
+
+  function drawNext() {
+    // Otherwise a slow phone would put several frames together again.
+    flushSync(() => show(waiting.shift()!));
+    if (waiting.length > 0) requestAnimationFrame(drawNext);
+  }
+  return (state: ConferenceLiveState) => {
+    if (waiting.length === 0) requestAnimationFrame(drawNext);
+    if (waiting.length === 0 || eventsInLast === eventsPerFrame) {
+      waiting.push(state);
+      eventsInLast = 0;
+    }
+    waiting[waiting.length - 1] = state;
+    eventsInLast += 1;
+  };
 }

@@ -1,5 +1,5 @@
 // A session as visitors see it: what the programme says, and its minutes as far as they are written.
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { startTransition, useCallback, useEffect, useRef, useState } from 'react';
 import type { ConferenceSessionDetailRecord } from '../../../api/records/conference';
 import { apiErrorMessage, isNotFoundError } from '../../../core/errors/apiError';
 import { api } from '../../../core/http/api';
@@ -18,7 +18,8 @@ export function useSessionDetail(slug: string, sessionId: number) {
   const read = useCallback(async () => {
     const request = nextRequestId(requests);
     const next = await api.getConferenceSession(slug, sessionId).then(withDetail, withFailure);
-    if (isLatestRequest(requests, request)) setState(next);
+    // The minutes of a long talk are drawn in steps, so that the page answers meanwhile.
+    if (isLatestRequest(requests, request)) startTransition(() => setState(next));
   }, [slug, sessionId]);
 
   useEffect(() => {

@@ -1,7 +1,11 @@
 import { memo, useEffect, useRef, useState, type CSSProperties } from 'react';
+import { scrollerAround } from '../../../minutes/transcript/glideToMiddle';
 import { EditorRow, linesFor, type RowTexts } from './EditorRow';
 import type { EditorSegment } from './editorSegments';
 import type { RowActions } from './useCorrections';
+
+/** So far ahead of the window a group gets its fields. */
+const reachPx = 1200;
 
 interface EditorGroupProps {
   rows: readonly EditorSegment[];
@@ -17,27 +21,26 @@ interface EditorGroupProps {
  */
 export const EditorGroup = memo(function EditorGroup({ rows, ...shared }: EditorGroupProps) {
   const [wasNear, setNear] = useState(false);
-  const reach = useRef<HTMLDivElement>(null);
+  const lines = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
     if (wasNear) return;
-    const sight = new IntersectionObserver(([entry]) => {
-      if (entry?.isIntersecting) setNear(true);
+    // A margin reaches beyond the window only where the scrolling element is named.
+    const sight = new IntersectionObserver(([entry]) => entry?.isIntersecting && setNear(true), {
+      root: scrollerAround(lines.current!),
+      rootMargin: `${reachPx}px 0px`,
     });
-    sight.observe(reach.current!);
+    sight.observe(lines.current!);
     return () => sight.disconnect();
   }, [wasNear]);
 
   // Whoever forgot a row is led to its field.
   const hasFields = wasNear || rows.some(({ text }) => !text.trim());
   return (
-    <div className="pv-editor__group">
-      <div ref={reach} className="pv-editor__reach" />
-      <div className="pv-editor__lines" style={expectedSize(rows)}>
-        {rows.map((row) => (
-          <EditorRow key={row.key} row={row} hasField={hasFields} {...shared} />
-        ))}
-      </div>
+    <div ref={lines} className="pv-editor__lines" style={expectedSize(rows)}>
+      {rows.map((row) => (
+        <EditorRow key={row.key} row={row} hasField={hasFields} {...shared} />
+      ))}
     </div>
   );
 });

@@ -30,7 +30,7 @@ import { MomentTitle } from './MomentTitle';
 import { RecordingPlayer, type PlayerControl } from './RecordingPlayer';
 import { SummaryTab, type DrawnMoment } from './SummaryTab';
 import { TranscriptTab } from './TranscriptTab';
-import { useJumpToWords } from './useJumpToWords';
+import { useJumpToWords, useLinkedWords } from './useJumpToWords';
 
 interface MeetingDetailProps {
   meetingId: number;
@@ -144,11 +144,10 @@ function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
   useUserReturn(() => void useMomentsStore.getState().refreshMoment(moment.id));
   const drawn = useDrawnMoment(detail);
 
-  const jump = useJumpToWords({
-    detail: drawn.detail,
-    showTranscript: () => setTab('transcript'),
-    playFrom: (milliseconds) => player.current?.playFrom(milliseconds),
-  });
+  const transcript = { detail: drawn.detail, showTranscript: () => setTab('transcript') };
+  const jump = useJumpToWords({ ...transcript, onLand: (start) => player.current?.playFrom(start) });
+  // Who only opens a page doesn't expect it to speak.
+  useLinkedWords({ ...transcript, onLand: (start) => player.current?.standAt(start) });
 
   return (
     <>

@@ -28,6 +28,8 @@ const secondsByKey: Record<string, number> = {
 
 export interface PlayerControl {
   playFrom(milliseconds: number): void;
+  /** Begins there once it is asked to play. */
+  standAt(milliseconds: number): void;
 }
 
 interface RecordingPlayerProps {
@@ -84,6 +86,9 @@ export function RecordingPlayer({
       if (!audio.current) return;
       seek(milliseconds / 1000);
       play();
+    },
+    standAt(milliseconds) {
+      if (audio.current?.paused) seek(milliseconds / 1000);
     },
   }));
 

@@ -1,5 +1,5 @@
 // Makes a link by which anybody can read the moment, and helps to pass it on.
-import { Check, Copy, ExternalLink, Link, Share } from 'lucide-react';
+import { Check, Copy, Link, Share } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { api } from '../../../core/http/api';
@@ -110,7 +110,7 @@ export function ShareSheet({ open, onClose, momentId, momentTitle }: ShareSheetP
           </div>
           <div className="pv-share__end">
             <a className="pv-text-action" href={link} target="_blank" rel="noreferrer">
-              {t('common.view')} <ExternalLink size={14} aria-hidden="true" />
+              {t('common.view')}
             </a>
             <Button size="sm" variant="ghost" onClick={onClose}>
               {t('common.done')}

@@ -39,7 +39,10 @@ export function SharePage() {
         {share ? (
           <SharedMoment key={token} share={share} />
         ) : (
-          <ErrorBanner message={error || t('share.notFound')} />
+          <>
+            <h1 className="pv-sr-only">{t('share.sharedMoment')}</h1>
+            <ErrorBanner message={error || t('share.notFound')} />
+          </>
         )}
       </main>
     </div>

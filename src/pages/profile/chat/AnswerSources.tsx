@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Link } from 'react-router';
 import type { ChatAnswerReference } from '../../../api/records/chat';
 import { routes } from '../../../core/routes';
-import { groupSources, type SourceGroup } from './quotedSources';
+import { groupSources, sourceAddress, type SourceGroup } from './quotedSources';
 
 export function AnswerSources({ references }: { references: readonly ChatAnswerReference[] }) {
   const { t } = useTranslation();
@@ -31,26 +31,35 @@ export function AnswerSources({ references }: { references: readonly ChatAnswerR
 }
 
 function Source({ momentId, origin, quotes }: SourceGroup) {
-  const content = (
-    <>
-      <strong className="pv-sources__origin">
-        {origin}
-        {momentId && <ArrowUpRight size={15} aria-hidden="true" />}
-      </strong>
+  return (
+    <div className="pv-sources__card">
+      {momentId ? (
+        <Link to={routes.moment(momentId)} className="pv-sources__origin">
+          {origin}
+          <ArrowUpRight size={15} aria-hidden="true" />
+        </Link>
+      ) : (
+        <strong className="pv-sources__origin">{origin}</strong>
+      )}
       {quotes
         .filter(({ quote }) => quote)
-        .map(({ number, quote }) => (
-          <span key={number} className="pv-sources__quote">
-            <span className="pv-source-mark">{number}</span>
-            {quote}
-          </span>
-        ))}
-    </>
-  );
-  if (!momentId) return <div className="pv-sources__card">{content}</div>;
-  return (
-    <Link to={routes.moment(momentId)} className="pv-sources__card">
-      {content}
-    </Link>
+        .map(({ number, quote }) => {
+          const content = (
+            <>
+              <span className="pv-source-mark">{number}</span>
+              {quote}
+            </>
+          );
+          return momentId ? (
+            <Link key={number} to={sourceAddress(momentId, quote)} className="pv-sources__quote">
+              {content}
+            </Link>
+          ) : (
+            <span key={number} className="pv-sources__quote">
+              {content}
+            </span>
+          );
+        })}
+    </div>
   );
 }

@@ -1,10 +1,9 @@
-// An answer, each statement of which leads to the moment that it comes from.
-import { createContext, use, useMemo, type PropsWithChildren } from 'react';
+// An answer, each statement of which leads to the words that it comes from.
+import { createContext, use, useDeferredValue, useMemo, type PropsWithChildren } from 'react';
 import { Link } from 'react-router';
 import type { ChatAnswerReference } from '../../../api/records/chat';
-import { routes } from '../../../core/routes';
 import { Markdown } from '../../../core/ui/Markdown';
-import { readReference } from './quotedSources';
+import { readReference, sourceAddress } from './quotedSources';
 
 const ReferencesContext = createContext<readonly ChatAnswerReference[]>([]);
 
@@ -18,7 +17,9 @@ interface AnswerTextProps {
 const markBegun = /\s*\[\d{0,3}$/;
 
 export function AnswerText({ text, references }: AnswerTextProps) {
-  const shown = useMemo(() => text.replace(markBegun, ''), [text]);
+  // Its pieces come faster than a long list can be drawn.
+  const drawn = useDeferredValue(text);
+  const shown = useMemo(() => drawn.replace(markBegun, ''), [drawn]);
   return (
     <ReferencesContext value={references}>
       <Markdown text={shown} SourceMark={SourceMark} />
@@ -35,12 +36,13 @@ function SourceMark({ children: number }: PropsWithChildren) {
         {number}
       </span>
     );
+  const { quote, origin } = readReference(reference);
   return (
     <Link
-      to={routes.moment(reference.moment_id)}
+      to={sourceAddress(reference.moment_id, quote)}
       className="pv-source-mark"
       title={reference.content}
-      aria-label={`${String(number)}: ${readReference(reference).origin}`}
+      aria-label={`${String(number)}: ${origin}`}
     >
       {number}
     </Link>

@@ -7,6 +7,7 @@ import { isEnter } from '../../../core/util/keys';
 import { useChatStore } from '../../../memory/chat/chatStore';
 import { DictationButton } from '../../../recording/dictation/DictationButton';
 import type { DictationStatus } from '../../../recording/dictation/dictationSession';
+import { useKeptQuestion } from './useKeptQuestion';
 
 interface ChatComposerProps {
   onSend: (text: string) => void;
@@ -18,12 +19,13 @@ interface ChatComposerProps {
 /** In pixels; a longer question scrolls. */
 const greatestHeight = 120;
 /** As many UTF-16 units as the service takes. */
-const longestQuestion = 4000;
+const longestQuestion = 20_000;
 
 export function ChatComposer({ onSend, answering, onStop }: ChatComposerProps) {
   const { t } = useTranslation();
   const text = useChatStore((state) => state.draft);
   const onChange = useChatStore((state) => state.setDraft);
+  useKeptQuestion(text);
   const field = useRef<HTMLTextAreaElement>(null);
   const [dictation, setDictation] = useState<DictationStatus>('idle');
   const hasKeyboard = useMediaQuery('(pointer: fine)');

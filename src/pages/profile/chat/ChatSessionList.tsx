@@ -28,7 +28,7 @@ export function ChatSessionList({ sessions, activeKey, onNew, onSwitch, onDelete
         <Plus size={17} aria-hidden="true" />
         {t('chat.newSession')}
       </button>
-      <ul ref={rows} tabIndex={-1} aria-label={t('chat.sessions')}>
+      <ul ref={rows} className="pv-scroll-none" tabIndex={-1} aria-label={t('chat.sessions')}>
         {begun.map((session) => (
           <SessionRow
             key={session.key}

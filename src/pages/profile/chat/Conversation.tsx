@@ -35,9 +35,8 @@ export function Conversation({ session, loading }: ConversationProps) {
     useShallow(({ draft: _draft, ...others }) => others),
   );
   const profile = useProfileStore((state) => state.profile);
-  const { scroller, content, isNearEnd, scrollToEnd, follow } = useConversationScroll();
-
   const { key, messages, chatError, failedQuestion, historyLoaded } = session;
+  const { scroller, content, isNearEnd, scrollToEnd, follow } = useConversationScroll(key);
   const isAnswering = answeringKey === key;
   // Answers are read out as they come, but not all of an old conversation when it is opened.
   const [isReadOut, setReadOut] = useState(false);

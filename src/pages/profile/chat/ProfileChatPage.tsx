@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { BottomSheet } from '../../../core/ui/BottomSheet';
 import { IconButton } from '../../../core/ui/IconButton';
+import { fetchMarkdown } from '../../../core/ui/Markdown';
 import { useToast } from '../../../core/ui/toast';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
 import { useServiceReturn, useUserReturn } from '../../../core/ui/useReturn';
@@ -22,6 +23,7 @@ export function ProfileChatPage() {
   const [isSheetOpen, setSheetOpen] = useState(false);
   const page = useRef<HTMLDivElement>(null);
   useKeyboardSpace(page);
+  useEffect(fetchMarkdown, []);
 
   const active = useChatStore(activeChatSession);
   const hasOthers = useChatStore(({ sessions }) => sessions.length > 1);
@@ -32,7 +34,10 @@ export function ProfileChatPage() {
   return (
     <div ref={page} className="pv-chat">
       {isWide ? (
-        <div className="pv-chat__side pv-scroll-none">{list}</div>
+        <div className="pv-chat__side">
+          <h1 className="pv-sr-only">{t('chat.title')}</h1>
+          {list}
+        </div>
       ) : (
         <header className="pv-chat__head">
           <h1 className="pv-h1">{t('chat.title')}</h1>
@@ -103,7 +108,7 @@ function useMemoryLoading(): boolean {
       .getState()
       .loadProfile()
       .then(() => isGone || setProfileRead(true));
-    void loadSessions().then(() => isGone || setListRead(true));
+    void loadSessions(true).then(() => isGone || setListRead(true));
     return () => {
       isGone = true;
     };

@@ -1,5 +1,7 @@
 // What an answer rests on, moment by moment.
 import type { ChatAnswerReference } from '../../../api/records/chat';
+import { routes } from '../../../core/routes';
+import { cutText } from '../../../core/util/text';
 
 export interface QuotedSource {
   /** As the answer's marks count: from 1. */
@@ -21,6 +23,14 @@ const quoteAndOrigin = /^(?:“([^]+)”|「([^]+)」)\s*(\S[^\n]*)$/;
 export function readReference({ content }: ChatAnswerReference): { quote: string; origin: string } {
   const [, curly, corner, origin] = quoteAndOrigin.exec(content) ?? [];
   return { quote: curly ?? corner ?? '', origin: origin ?? content };
+}
+
+/** Of an address: so many say which words are meant. */
+const longestLinkedQuote = 160;
+
+/** The line that was said, or the whole moment. */
+export function sourceAddress(momentId: number, quote: string): string {
+  return quote ? routes.momentWords(momentId, cutText(quote, longestLinkedQuote)) : routes.moment(momentId);
 }
 
 /** In the order in which the answer names them. */

@@ -2,11 +2,17 @@
 // to what was just asked is followed only until the question reaches the top: a long one is read from its beginning.
 import { useCallback, useEffect, useRef, useState, type RefObject } from 'react';
 import { prefersReducedMotion } from '../../../core/ui/reducedMotion';
+import { useComesBack } from '../../../core/ui/useComesBack';
 
 /** Closer to the end than this counts as being there. */
 const nearPixels = 120;
 /** Above the question that stands at the top. */
 const questionSpace = 16;
+/** Of the window's height: a question may be a whole letter, and its answer has to be seen. */
+const mostOfQuestion = 0.35;
+
+/** Where the conversation stood that was shown last: who followed one of its sources comes back there. */
+let left: { conversation: string; top: number } | undefined;
 
 interface ConversationScroll {
   scroller: RefObject<HTMLDivElement | null>;
@@ -18,10 +24,14 @@ interface ConversationScroll {
   follow: () => void;
 }
 
-export function useConversationScroll(): ConversationScroll {
+export function useConversationScroll(conversation: string): ConversationScroll {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const following = useRef(true);
+  const comesBack = useComesBack();
+  const [returnTo] = useState(() =>
+    comesBack && left?.conversation === conversation ? left.top : undefined,
+  );
+  const following = useRef(returnTo === undefined);
   const hasAsked = useRef(false);
   const [isNearEnd, setNearEnd] = useState(true);
 
@@ -45,7 +55,8 @@ export function useConversationScroll(): ConversationScroll {
     // Also texts that are drawn later, and a window that changes.
     const growth = new ResizeObserver(() => {
       const top = hasAsked.current ? placeOfAnswer(element) : endOf(element);
-      if (following.current && top > element.scrollTop) scrollTo(element, top, isShown);
+      if (!isShown && returnTo !== undefined) scrollTo(element, returnTo, false);
+      else if (following.current && top > element.scrollTop) scrollTo(element, top, isShown);
       isShown = true;
       look();
     });
@@ -53,10 +64,11 @@ export function useConversationScroll(): ConversationScroll {
     growth.observe(element);
     growth.observe(content.current!);
     return () => {
+      left = { conversation, top: lastTop };
       element.removeEventListener('scroll', onScroll);
       growth.disconnect();
     };
-  }, []);
+  }, [conversation, returnTo]);
 
   return {
     scroller,
@@ -77,8 +89,9 @@ function endOf({ scrollHeight, clientHeight }: HTMLElement): number {
 function placeOfAnswer(element: HTMLElement): number {
   const question = [...element.querySelectorAll<HTMLElement>('[data-question]')].at(-1);
   if (!question) return endOf(element);
-  const distance = question.getBoundingClientRect().top - element.getBoundingClientRect().top;
-  return Math.min(endOf(element), element.scrollTop + distance - questionSpace);
+  const { top, bottom } = question.getBoundingClientRect();
+  const place = Math.max(top - questionSpace, bottom - element.clientHeight * mostOfQuestion);
+  return Math.min(endOf(element), element.scrollTop + place - element.getBoundingClientRect().top);
 }
 
 function scrollTo(element: HTMLElement, top: number, gently: boolean): void {

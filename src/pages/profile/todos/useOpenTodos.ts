@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { TodoRecord, TodoStatus } from '../../../api/records/todo';
-import { useServiceReturn } from '../../../core/ui/useReturn';
+import { useServiceReturn, useUserReturn } from '../../../core/ui/useReturn';
 import { emptyView } from '../../../memory/listView';
 import { useTodoStore } from '../../../memory/todos/todoStore';
 import { todoViewKey } from '../../../memory/todos/todoViews';
@@ -12,7 +12,7 @@ const mostOfAStatus = 3;
 /** A slip of the finger can be taken back for so long. */
 const staysAfterDoneMs = 6000;
 
-/** The next few things to do, read anew whenever the page opens. */
+/** The next few things to do, read anew whenever the page opens or the user comes back to it. */
 export function useOpenTodos() {
   const { todos, views } = useTodoStore(
     useShallow((state) => ({ todos: state.todos, views: state.todoViews })),
@@ -27,6 +27,8 @@ export function useOpenTodos() {
   useServiceReturn(() => {
     if (error) read();
   });
+
+  useUserReturn(read);
 
   return {
     items: [...new Set([...ids, ...doneIds])]

@@ -59,6 +59,18 @@ export function TimeGrid(props: TimeGridProps) {
   // Once: the clock goes on, but the page stands still.
   useEffect(() => scrollToTime(), []);
 
+  const dayKey = localDateKey(date);
+  // With many rooms, a week is wider than the page.
+  useEffect(() => {
+    const { scrollLeft, clientWidth, firstElementChild } = scroller.current!;
+    const { offsetLeft, offsetWidth } = scroller.current!.querySelector<HTMLElement>(
+      `[data-day="${dayKey}"]`,
+    )!;
+    const left = offsetLeft - (firstElementChild as HTMLElement).offsetWidth;
+    const isInView = left >= scrollLeft && offsetLeft + offsetWidth <= scrollLeft + clientWidth;
+    if (!isInView) scroller.current!.scrollTo({ left, behavior: 'instant' });
+  }, [dayKey]);
+
   return (
     <div
       ref={scroller}
@@ -91,7 +103,7 @@ export function TimeGrid(props: TimeGridProps) {
         ))}
       </div>
       {columns.map(({ key, events }) => (
-        <div key={key} className="pv-time-grid__column">
+        <div key={key} className="pv-time-grid__column" data-day={key}>
           {events.map((event) => (
             <SessionEvent
               key={event.session.session_id}

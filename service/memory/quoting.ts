@@ -1,0 +1,58 @@
+// How an answer finds and writes somebody's own words.
+import { clip } from '../minutes/wording';
+import type { ChatLanguageTag } from './chatLanguages';
+import { nameKey } from './names';
+
+interface Punctuation {
+  quote: (words: string) => string;
+  aside: (words: string) => string;
+  comma: string;
+  colon: string;
+}
+
+export function punctuationOf(language: ChatLanguageTag): Punctuation {
+  const isWide = language === 'zh' || language === 'ja';
+  return {
+    quote: (words) => (isWide ? `「${words}」` : `“${words}”`),
+    aside: (words) => (isWide ? `（${words}）` : ` (${words})`),
+    comma: isWide ? (language === 'zh' ? '，' : '、') : ', ',
+    colon: isWide ? '：' : language === 'fr' ? ' : ' : ': ',
+  };
+}
+
+export function isNameOf(word: string, speaker: string): boolean {
+  return nameKey(speaker) === nameKey(word) || nameKey(speaker).split(' ').includes(nameKey(word));
+}
+
+/** "pricing" is found by "price", but "Priya" is not. */
+export function formsOf(words: readonly string[]): RegExp[] {
+  return words.map((word) => {
+    const stem = nameKey(word).replace(/(?<=\p{L}{3})(?:ing|ies|es|ed|s|e|y)$/u, '');
+    return new RegExp(`(?<![a-z])${stem.replace(/[^\p{L}\p{N}]/gu, '.')}`, 'u');
+  });
+}
+
+const excerptLength = 200;
+
+/** From the sentence that has most of the words, as far as there is room. */
+export function excerptOf(passage: string, words: readonly string[]): string {
+  const sentences = passage.match(/[^.!?。！？]+(?:[.!?。！？]+["”’」』)]*\s*|$)/gu) ?? [passage];
+  const forms = formsOf(words);
+  const matches = sentences.map((sentence) => forms.filter((form) => form.test(nameKey(sentence))).length);
+  const start = matches.indexOf(Math.max(...matches));
+  let text = '';
+  for (const sentence of sentences.slice(start)) {
+    if (text && text.length + sentence.length > excerptLength) break;
+    text += sentence;
+  }
+  return text.trim();
+}
+
+const longestQuote = 400;
+
+/** Somebody's words are no Markdown. */
+export function plain(words: string): string {
+  return clip(words, longestQuote)
+    .replace(/\s+/g, ' ')
+    .replace(/[\\`*_[\]<>#|~]/g, '\\$&');
+}
