@@ -22,8 +22,15 @@ async function watchMicrophones(page: Page): Promise<() => Promise<number>> {
 
 test('what is said while the button is held becomes the note', async ({ page, service, recorder }) => {
   const openMicrophones = await watchMicrophones(page);
+  // Without an answer there is no dictation, but only until it is asked for again.
+  await page.route('**/dictation/capabilities', (route) => route.abort(), { times: 1 });
   await page.goto('/');
-  await page.getByRole('button', { name: 'Text', exact: true }).click();
+  const textMode = page.getByRole('button', { name: 'Text', exact: true });
+  const isRefused = page.waitForEvent('requestfailed');
+  await textMode.click();
+  await isRefused;
+  await page.getByRole('button', { name: 'Link', exact: true }).click();
+  await textMode.click();
   const note = page.locator('textarea');
   await note.fill('Page 1:');
   const idle = page.getByRole('button', { name: 'Hold to dictate' });

@@ -34,6 +34,8 @@ test('Firefox signs in, comes back and records', async ({ service }) => {
     await page.locator(`aside ::-p-text(${email})`).wait();
 
     await page.locator('[role=dialog] button ::-p-text(Add it later in Settings)').click();
+    // While a dialog leaves, it keeps presses from the page.
+    await page.waitForSelector('.pv-overlay', { hidden: true });
     await page.locator('button[aria-label="Start recording"]').click();
     await page.locator('[role=dialog] button ::-p-text(Continue to record)').click();
     await page.locator(`.pv-live-bar__clock ::-p-text(0:0${spokenSeconds})`).wait();

@@ -38,3 +38,26 @@ test('a connection that goes while the client starts brings the page when it is 
   await context.setOffline(false);
   await expect(page.getByRole('heading', { name: 'Privacy' }).first()).toBeVisible();
 });
+
+test('something else that fails during the start never reloads the running client', async ({ page }) => {
+  let releaseClient = () => {};
+  const isReleased = new Promise<void>((resolve) => (releaseClient = resolve));
+  await page.route('**/assets/index-*.js', async (route) => {
+    await isReleased;
+    await route.continue();
+  });
+  await page.goto('/privacy', { waitUntil: 'commit' });
+  await page.locator('#root').waitFor({ state: 'attached' });
+  // A browser extension, say.
+  await page.evaluate(() => reportError(new Error('of something else')));
+  await expect(page.getByRole('alert')).toBeVisible();
+  releaseClient();
+  const heading = page.getByRole('heading', { name: 'Privacy' }).first();
+  await expect(heading).toBeVisible();
+
+  let reloads = 0;
+  page.on('load', () => (reloads += 1));
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.waitForTimeout(1000);
+  expect(reloads).toBe(0);
+});

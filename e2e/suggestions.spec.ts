@@ -37,6 +37,11 @@ Tom: The ferry had no network for forty minutes.
 Maya: I'll call the ferry company by Friday.
 `);
 
+const harbourTalk = talkOf(`
+Tom: The harbour office closes at four.
+Maya: I'll write to the harbour office tomorrow.
+`);
+
 const suggestion = (page: Page, text: string) =>
   page.getByRole('main').getByRole('listitem').filter({ hasText: text });
 
@@ -66,6 +71,15 @@ test('what a meeting brings appears in every tab, and so does what became of it'
   await expect(row).toBeHidden();
   await expect(maya.getByRole('button', { name: 'Add to goals' })).toBeFocused();
   await expect(suggestion(otherTab, 'Call the ferry company')).toBeHidden();
+
+  // A moment shows its suggestions itself, also beside the timeline.
+  await recordTalk(service, mayasAccount, 'Harbour', harbourTalk);
+  const notice = otherTab.getByRole('status', { name: 'New suggestions' });
+  await expect(notice).toBeVisible();
+  await otherTab.getByRole('link', { name: 'Timeline' }).click();
+  await otherTab.getByRole('main').getByText('Harbour', { exact: true }).click();
+  await expect(notice).toBeHidden();
+  await expect(otherTab.getByRole('button', { name: 'Add to to-dos' })).toBeVisible();
 });
 
 test('several are accepted at once, and what could not be says why', async ({ maya, context, service }) => {

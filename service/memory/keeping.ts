@@ -31,6 +31,7 @@ import type { Hotwords } from './hotwords';
 import type { Keepsakes } from './keepsakes';
 import { nameKey, sameName } from './names';
 import { merged, type Relations } from './relations';
+import { isOpen } from './todos';
 import type { Voiceprints } from './voiceprints';
 
 type Payload = Suggestion['payload'];
@@ -90,9 +91,7 @@ export function createKeeping(resources: Resources): Keeping {
       () => new Set(goals.all(userId).map(({ content }) => nameKey(content?.title ?? ''))),
     );
     const openTodos = once(() => {
-      const open = todos
-        .all(userId)
-        .filter(({ status }) => status === UserTodoStatus.PENDING || status === UserTodoStatus.IN_PROGRESS);
+      const open = todos.all(userId).filter(isOpen);
       return new Set(open.map(({ content }) => nameKey(content?.title ?? '')));
     });
     const unless = (isKnown: boolean): Destination => ({ is: isKnown ? 'known already' : 'new' });

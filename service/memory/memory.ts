@@ -9,7 +9,7 @@ import type { Runs } from '../runs/runs';
 import type { Service } from '../pieces';
 import { addActivity } from './activity';
 import { auditOf } from './audit';
-import { addChat } from './chat';
+import { addChat } from './chat/chat';
 import { addGoals } from './goals';
 import { addHotwords } from './hotwords';
 import { createKeeping } from './keeping';

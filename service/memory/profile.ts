@@ -17,7 +17,7 @@ import {
 } from '../../src/schema/gen/userprofile/v1/profile_pb';
 import { clientLanguage, type ClientLanguage } from '../core/translations';
 import type { Service } from '../pieces';
-import type { Chat } from './chat';
+import type { Chat } from './chat/chat';
 import { categoryNames, type Fact, type FactCategory } from './facts';
 import { goalsPageSize } from './goals';
 import type { Keepsakes } from './keepsakes';

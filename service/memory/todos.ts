@@ -81,6 +81,10 @@ export function addTodos({ database, routes }: Service): Keepsakes<UserTodo> {
   return todos;
 }
 
+export function isOpen({ status }: UserTodo): boolean {
+  return status === UserTodoStatus.PENDING || status === UserTodoStatus.IN_PROGRESS;
+}
+
 function checked(content: TodoContent | undefined): TodoContent {
   if (!content?.title.trim())
     throw new Failure('invalid', 'TODO_TITLE_MISSING', 'Enter what needs to be done.');

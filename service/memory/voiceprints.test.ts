@@ -76,7 +76,7 @@ test('a sample without a voice is refused', async () => {
   expect(storedFiles()).toBe(0);
 });
 
-test('a registered voice is called by its name in later recordings', async () => {
+test('a registered voice is called by its name in later recordings, a stranger by a number in the language of the user', async () => {
   const [mei, stranger] = [
     { pitch: 110, throat: 1.1 },
     { pitch: 200, throat: 0.92 },
@@ -89,7 +89,7 @@ test('a registered voice is called by its name in later recordings', async () =>
     segment: create(TranscriptSegmentSchema, {}),
     voices: voicesOf(speak(line, line % 5 < 2 ? mei : stranger)),
   }));
-  await nameSpeakers(lines, service.areas.memory.voices.knownTo(user.userId));
+  await nameSpeakers(lines, service.areas.memory.voices.knownTo(user.userId), 'ja');
   const namesOf = (isMei: boolean) =>
     new Set(
       lines
@@ -97,5 +97,5 @@ test('a registered voice is called by its name in later recordings', async () =>
         .map(({ segment }) => segment.speaker!.displayName),
     );
   expect([...namesOf(true)]).toEqual(['Mei']);
-  expect([...namesOf(false)]).toEqual(['Speaker 2']);
+  expect([...namesOf(false)]).toEqual(['発言者 2']);
 });

@@ -17,7 +17,7 @@ export interface SpokenLine {
 export async function nameSpeakers(
   lines: readonly SpokenLine[],
   knownVoices: readonly KnownVoice[],
-  language: ClientLanguage = 'en',
+  language: ClientLanguage,
 ): Promise<SpeakerVoice[]> {
   const { ofLines, speakers } = await tellApart(
     lines.map(({ voices }) => voices),

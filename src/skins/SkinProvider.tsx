@@ -8,11 +8,17 @@ import { holdPlace } from './holdPlace';
 import { getSkin } from './registry';
 import { hasStoredSkin, readStoredSkin, resolveAppearance, useSkinStore } from './skinStore';
 
+interface SkinProviderProps {
+  children: ReactNode;
+  /** Fetches a skin's code; more than once if need be. */
+  importSkin?: <Skin>(load: () => Promise<Skin>) => Promise<Skin>;
+}
+
 /**
  * Loads the chosen skin and shows it to every view. Until a newly chosen skin has loaded, the page keeps the old one;
  * then its colours, texts and drawings change together.
  */
-export function SkinProvider({ children }: { children: ReactNode }) {
+export function SkinProvider({ children, importSkin = twice }: SkinProviderProps) {
   const skinId = useSkinStore((state) => state.skinId);
   const mode = useSkinStore((state) => state.appearance);
   const appearance = resolveAppearance(mode, getSkin(skinId).appearances);
@@ -20,7 +26,7 @@ export function SkinProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     let current = true;
-    loadSkin(skinId, appearance).then(
+    importSkin(() => loadSkin(skinId, appearance)).then(
       ({ skin, copy }) => {
         if (!current) return;
         const keepPlace = holdPlace();
@@ -40,7 +46,7 @@ export function SkinProvider({ children }: { children: ReactNode }) {
     return () => {
       current = false;
     };
-  }, [skinId, appearance]);
+  }, [skinId, appearance, importSkin]);
   // One that could not be loaded gets another chance.
   useServiceReturn(() => {
     if (hasStoredSkin()) useSkinStore.setState({ skinId: readStoredSkin() });
@@ -81,11 +87,7 @@ function printOnWhite(skin: ActiveSkin): () => void {
 
 async function loadSkin(skinId: SkinId, appearance: ResolvedAppearance) {
   const { loadSlots, loadCopy, loadFonts } = getSkin(skinId);
-  const [slots, copy] = await Promise.all([
-    twice(loadSlots),
-    loadCopy && twice(loadCopy),
-    loadFonts && inTime(loadFonts()),
-  ]);
+  const [slots, copy] = await Promise.all([loadSlots(), loadCopy?.(), loadFonts && inTime(loadFonts())]);
   return { skin: { skinId, appearance, slots }, copy };
 }
 

@@ -10,6 +10,7 @@ import { TextArea, TextField } from '../../core/ui/TextField';
 import { useToast } from '../../core/ui/toast';
 import type { UnsavedForm } from '../../core/unsaved/unsavedForm';
 import { useUnsavedForm } from '../../core/unsaved/useUnsavedForm';
+import { keepComposing } from '../../core/util/keys';
 
 const categories = [
   { value: 'BUG', labelKey: 'feedback.categoryBug' },
@@ -71,7 +72,7 @@ export function FeedbackDialog({ open, onClose, draft }: FeedbackDialogProps) {
 
   return (
     <Modal open={open} onClose={onClose} title={t('feedback.title')}>
-      <form className="pv-stack" onSubmit={(event) => void send(event)}>
+      <form className="pv-stack" onSubmit={(event) => void send(event)} onKeyDown={keepComposing}>
         <fieldset>
           <legend className="pv-label">{t('feedback.category')}</legend>
           <div className="pv-row pv-feedback-categories">

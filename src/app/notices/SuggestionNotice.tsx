@@ -7,6 +7,7 @@ import type { SuggestionRecord } from '../../api/records/suggestion';
 import { routes } from '../../core/routes';
 import { Button } from '../../core/ui/Button';
 import { IconButton } from '../../core/ui/IconButton';
+import { useWideViewport } from '../../core/ui/useMediaQuery';
 import { Frozen, usePresence } from '../../core/ui/usePresence';
 import { SuggestionList } from '../../memory/suggestions/SuggestionList';
 import { useSuggestionStore, type SuggestionNoticeState } from '../../memory/suggestions/suggestionStore';
@@ -19,7 +20,6 @@ const rowsAtFirst = 2;
 /** Hears of what the service finds for as long as the frame stands. */
 export function SuggestionNotice() {
   const { t } = useTranslation();
-  const { pathname } = useLocation();
   const notice = useSuggestionStore((state) => state.suggestionNotice);
   const suggestions = useSuggestionStore((state) => state.suggestions);
   const box = useRef<HTMLElement>(null);
@@ -30,8 +30,8 @@ export function SuggestionNotice() {
   }, []);
 
   const items = (notice?.ids ?? []).flatMap((id) => suggestions[id] ?? []);
-  // The moment's own page shows its suggestions itself.
-  const isShownThere = notice?.momentId !== undefined && pathname === routes.moment(notice.momentId);
+  // The moment shows its suggestions itself.
+  const isShownThere = useIsOpen(notice?.momentId);
   const open = items.length > 0 && !isShownThere;
   const present = usePresence(open, box);
   if (!present) return null;
@@ -51,6 +51,15 @@ export function SuggestionNotice() {
       </Frozen>
     </section>
   );
+}
+
+/** On a page of its own or, in a wide window, beside the timeline. */
+function useIsOpen(momentId: number | undefined): boolean {
+  const isWide = useWideViewport();
+  const { pathname, search } = useLocation();
+  if (momentId === undefined) return false;
+  const besideTimeline = isWide && pathname === routes.timeline && new URLSearchParams(search).get('id');
+  return besideTimeline === String(momentId) || pathname === routes.moment(momentId);
 }
 
 interface NoticeContentProps {

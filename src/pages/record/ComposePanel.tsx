@@ -7,6 +7,7 @@ import { Spinner } from '../../core/ui/Spinner';
 import { TextArea, TextField } from '../../core/ui/TextField';
 import type { UnsavedForm } from '../../core/unsaved/unsavedForm';
 import { findUnsavedForm, useUnsavedForm } from '../../core/unsaved/useUnsavedForm';
+import { keepComposing } from '../../core/util/keys';
 import { parseUrl } from '../../core/util/parseUrl';
 import { characterCount } from '../../core/util/text';
 import { DictationButton } from '../../recording/dictation/DictationButton';
@@ -78,6 +79,7 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
     <form
       className="pv-compose"
       aria-busy={busy}
+      onKeyDown={keepComposing}
       noValidate
       onSubmit={(event) => {
         event.preventDefault();
@@ -95,7 +97,8 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
         aria-label={t('record.titlePlaceholder')}
         placeholder={t('record.titlePlaceholder')}
         value={fields.title}
-        disabled={busy}
+        // Not disabled: after a failure, whoever pressed Enter here goes on here.
+        readOnly={busy}
         onChange={(event) => change({ title: event.target.value })}
       />
       {mode === 'text' && (
@@ -117,7 +120,7 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
           aria-label={t('record.linkMode')}
           placeholder="https://…"
           value={fields.uri}
-          disabled={busy}
+          readOnly={busy}
           onChange={(event) => change({ uri: event.target.value })}
         />
       )}
@@ -171,8 +174,8 @@ function FilePicker({ kind, busy, onFile }: FilePickerProps) {
         type="button"
         autoFocus
         className="pv-compose__pick"
-        disabled={busy}
-        onClick={() => input.current?.click()}
+        aria-disabled={busy}
+        onClick={() => busy || input.current?.click()}
       >
         <Glyph size={26} strokeWidth={1.6} aria-hidden="true" />
         {t(kind === 'image' ? 'record.addImageHint' : 'record.addFileHint')}

@@ -67,11 +67,11 @@ function momentsOfWeek(moments: readonly MomentRecord[], monday: string): Moment
   });
 }
 
-/** As in "0", "2.6" and "13". */
+/** As in "0", "2.6" and "13". The first two minutes are not nothing, as "0.0" would say. */
 export function formatHours(seconds: number): string {
   const hours = seconds / 3600;
   if (hours === 0) return '0';
-  return hours >= 10 ? String(Math.round(hours)) : hours.toFixed(1);
+  return hours >= 10 ? String(Math.round(hours)) : Math.max(hours, 0.1).toFixed(1);
 }
 
 function sum(values: readonly number[]): number {

@@ -10,11 +10,15 @@ interface SessionBadgesProps {
 
 export function SessionBadges({ session, now }: SessionBadgesProps) {
   const { t } = useTranslation();
-  const missing = lacksMinutes(session, now) ? 'is-missing' : '';
+  // Nobody waits for the minutes of a talk that is yet to come.
+  const isWords = (badge: string) => badge === 'no-minutes' && !lacksMinutes(session, now);
   return (
     <span className="pv-session-badges">
       {sessionBadges(session).map((badge) => (
-        <span key={badge} className={`pv-badge pv-badge--${badge} ${badge === 'no-minutes' ? missing : ''}`}>
+        <span
+          key={badge}
+          className={isWords(badge) ? 'pv-session-badges__words' : `pv-badge pv-badge--${badge}`}
+        >
           {t(sessionBadgeKeys[badge])}
         </span>
       ))}

@@ -6,6 +6,8 @@ import { StreamConferenceSessionEventsRequestSchema } from '../../../schema/gen/
 import { RealtimeEventSchema, type RealtimeEvent } from '../../../schema/gen/summary/v1/realtime_pb';
 
 const subprotocol = 'parlevo.v1.conference-session-events';
+/** A phone isn't told when its connection is lost on the way. Where somebody speaks, something comes sooner. */
+const longestSilenceMs = 30_000;
 
 /** How the session ended; "exhausted" when it goes on, perhaps, but can't be had. */
 export type SessionStreamEnd = 'completed' | 'failed' | 'cancelled' | 'exhausted';
@@ -30,16 +32,23 @@ export async function followConferenceSessionEvents({
   const path = `/ws/conferences/${encodeURIComponent(slug)}/sessions/${sessionId}/events`;
   const request = { slug, sessionId: BigInt(sessionId) };
   let isReturning = false;
+  let isSilent = false;
+  /** In a row: over hours, the network of a full hall breaks more often. */
+  let drops = 0;
   try {
     return await followStream<RealtimeEvent, SessionStreamEnd>({
       name: 'conference session stream',
       open() {
         const socket = new WebSocket(webSocketUrl(path), subprotocol);
         socket.binaryType = 'arraybuffer';
+        closeInSilence(socket, () => {
+          isSilent = true;
+        });
         return socket;
       },
       request(afterSequence) {
         isReturning = afterSequence > 0n;
+        isSilent = false;
         return toBinary(
           StreamConferenceSessionEventsRequestSchema,
           create(StreamConferenceSessionEventsRequestSchema, { ...request, afterSequence }),
@@ -50,16 +59,36 @@ export async function followConferenceSessionEvents({
       handle(event) {
         if (isReturning) onReturn();
         isReturning = false;
+        drops = 0;
         onEvent(event);
         return endOf(event);
       },
-      reconnect: giveUpAfterQuickRetries,
+      reconnect: {
+        ...giveUpAfterQuickRetries,
+        // Perhaps there is only a break.
+        delay: () => (isSilent ? 0 : giveUpAfterQuickRetries.delay(drops++)),
+      },
       signal,
     });
   } catch (failure) {
     if (failure instanceof StreamDisconnected) return 'exhausted';
     throw failure;
   }
+}
+
+function closeInSilence(socket: WebSocket, onSilence: () => void): void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const wait = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      onSilence();
+      // Its own would come only when the other end has answered.
+      socket.dispatchEvent(new CloseEvent('close', { code: 1006 }));
+    }, longestSilenceMs);
+  };
+  socket.addEventListener('open', wait);
+  socket.addEventListener('message', wait);
+  socket.addEventListener('close', () => clearTimeout(timer));
 }
 
 function endOf({ event }: RealtimeEvent): SessionStreamEnd | undefined {

@@ -6,8 +6,8 @@ import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import type { FastifyReply } from 'fastify';
 import { Readable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-import { writeJson } from '../../src/schema/codec';
-import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
+import { writeJson } from '../../../src/schema/codec';
+import { MemorySource } from '../../../src/schema/gen/common/v1/common_pb';
 import {
   ChatWithProfileRequestSchema,
   ChatWithProfileResponseSchema,
@@ -19,18 +19,20 @@ import {
   ListProfileChatSessionsResponseSchema,
   ProfileChatRole,
   type ChatWithProfileRequest,
-} from '../../src/schema/gen/parlevo/v1/profile_chat_pb';
-import { Failure } from '../core/errors';
-import { toFailure } from '../core/failures';
-import { cursorPage } from '../core/paging';
-import { translated } from '../core/translations';
-import { knownTimeZone } from '../minutes/dates';
-import type { Service } from '../pieces';
-import { answerTo, type AnswerSources, type Reference } from './answer';
-import { chatLanguages, languageOf } from './chatLanguages';
-import type { LearntFact } from './learn';
-import { factsAbout, type KnownFact } from './knownFacts';
-import { clip } from '../minutes/wording';
+} from '../../../src/schema/gen/parlevo/v1/profile_chat_pb';
+import { Failure } from '../../core/errors';
+import { toFailure } from '../../core/failures';
+import { cursorPage } from '../../core/paging';
+import { translated } from '../../core/translations';
+import { knownTimeZone } from '../../minutes/dates';
+import { clip } from '../../minutes/wording';
+import type { Service } from '../../pieces';
+import { factsAbout, type KnownFact } from '../knownFacts';
+import type { LearntFact } from '../learn';
+import { answerTo } from './answer';
+import { answerTexts } from './answerTexts';
+import { languageOf } from './question';
+import type { AnswerSources, Reference } from './writer';
 
 interface SessionRow {
   id: number;
@@ -147,7 +149,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
     latestAnswer: (userId) => String(latestAnswer.get(userId) ?? ''),
     forget(userId, momentId) {
       for (const { id, content } of answersAbout.all(userId, momentId))
-        replaceAnswer.run(chatLanguages[languageOf(content, '')].texts.forgotten, id);
+        replaceAnswer.run(answerTexts[languageOf(content, '')].forgotten, id);
     },
   };
   const sources: AnswerSources = {

@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { apiBasePath } from '../core/routes';
-import { productMeeting } from '../minutes/fixtures/productMeeting';
-import { tidesLecture } from '../minutes/fixtures/tidesLecture';
-import type { SignedIn } from '../testing';
-import { startMemoryTest, type MemoryTest } from './testing';
+import { apiBasePath } from '../../core/routes';
+import { productMeeting } from '../../minutes/fixtures/productMeeting';
+import { tidesLecture } from '../../minutes/fixtures/tidesLecture';
+import type { SignedIn } from '../../testing';
+import { startMemoryTest, type MemoryTest } from '../testing';
 
 let service: MemoryTest;
 let user: SignedIn;

@@ -1,20 +1,15 @@
 // Takes a question to the memory apart: its language, what it is about, and which time it means.
-import { dayOf, instantOf, localDay, partsOf, weekdayOf, type Day } from '../minutes/dates';
-import { chinese } from '../minutes/language/chinese';
-import { english } from '../minutes/language/english';
-import {
-  chatLanguages,
-  languageOf,
-  type ChatLanguageTag,
-  type TimeWord,
-  type WholeQuestion,
-} from './chatLanguages';
+import type { ClientLanguage } from '../../core/translations';
+import { dayOf, instantOf, localDay, partsOf, weekdayOf, type Day } from '../../minutes/dates';
+import { chinese } from '../../minutes/language/chinese';
+import { english } from '../../minutes/language/english';
+import type { Span } from '../recollections';
 import type { OutcomeKind } from './outcomes';
-import type { Span } from './recollections';
+import { questionPatterns, type TimeWord, type WholeQuestion } from './questionPatterns';
 
 export interface Question {
   text: string;
-  language: ChatLanguageTag;
+  language: ClientLanguage;
   /** What it is about; empty for a question about the memory as a whole. */
   words: string[];
   /** What stands in quotation marks. */
@@ -38,7 +33,7 @@ export function readQuestion(text: string, asked: Asked): Question {
   const language = languageOf(text, asked.interfaceLanguage);
   const time = timeIn(text, language, asked);
   const quoted = /[«「『“"]\s*([^«»「」『』“”"]+?)\s*[»」』”"]/u.exec(text)?.[1];
-  const { questions, outcomes, ownWords, summary, smallTalk } = chatLanguages[language];
+  const { questions, outcomes, ownWords, summary, smallTalk } = questionPatterns[language];
   const about = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
   const outcome = (Object.keys(outcomes) as OutcomeKind[]).find((kind) => text.search(outcomes[kind]) >= 0);
   const named = time?.rest ?? text;
@@ -58,18 +53,42 @@ export function readQuestion(text: string, asked: Asked): Question {
   };
 }
 
+/** The language of a question; where it doesn't show, the one of the interface. */
+export function languageOf(question: string, interfaceLanguage: string): ClientLanguage {
+  const greeted = (Object.keys(questionPatterns) as ClientLanguage[]).find((tag) =>
+    questionPatterns[tag].smallTalk.test(question),
+  );
+  if (greeted) return greeted;
+  const [latinWords = 0, otherLetters = 0] = [/\p{Script=Latin}+/gu, /(?!\p{Script=Latin})\p{L}/gu].map(
+    (letters) => question.match(letters)?.length ?? 0,
+  );
+  // "What did 苏婉 promise?" is English.
+  if (otherLetters > latinWords) {
+    if (/\p{Script=Hiragana}|\p{Script=Katakana}/u.test(question)) return 'ja';
+    if (/\p{Script=Hangul}/u.test(question)) return 'ko';
+    if (/\p{Script=Han}/u.test(question)) return 'zh';
+  }
+  const usual = interfaceLanguage.slice(0, 2).toLowerCase();
+  const fallback = usual in questionPatterns ? (usual as ClientLanguage) : 'en';
+  const count = (tag: ClientLanguage) => question.match(questionPatterns[tag].marks)?.length ?? 0;
+  const latin: ClientLanguage[] = ['en', 'es', 'fr'];
+  const most = Math.max(...latin.map(count));
+  const best = latin.filter((tag) => count(tag) === most);
+  return most > 0 && !best.includes(fallback) ? (best[0] ?? fallback) : fallback;
+}
+
 /** Somebody may paste a whole letter; each word is looked up. */
 const mostWords = 40;
 
 const koreanEndings = /(?:에서는?|에게서?|으로|까지|부터|에는?|은|는|이|가|을|를|의|와|과|도|로|만|랑)$/;
 
 /** The words that name a subject. */
-function wordsOf(question: string, language: ChatLanguageTag): string[] {
-  const text = question.replace(chatLanguages[language].asking, ' ');
+function wordsOf(question: string, language: ClientLanguage): string[] {
+  const text = question.replace(questionPatterns[language].asking, ' ');
   const words = [...new Intl.Segmenter(language, { granularity: 'word' }).segment(text)]
     .filter(({ isWordLike }) => isWordLike)
     .map(({ segment }) => segment);
-  const naming: Record<ChatLanguageTag, () => string[]> = {
+  const naming: Record<ClientLanguage, () => string[]> = {
     // Names in Chinese characters are too short for English words.
     en: () => [
       ...english.contentWords(text).map(({ shown }) => shown),
@@ -91,7 +110,7 @@ function wordsOf(question: string, language: ChatLanguageTag): string[] {
 /** The time that a question names, and the question without it. */
 function timeIn(
   text: string,
-  language: ChatLanguageTag,
+  language: ClientLanguage,
   { now, timeZone }: Asked,
 ): { span: Span; rest: string } | undefined {
   const today = localDay(now, timeZone);
@@ -99,7 +118,7 @@ function timeIn(
     from: instantOf(from, 0, timeZone).getTime(),
     to: instantOf(to, 0, timeZone).getTime(),
   });
-  const { times } = chatLanguages[language];
+  const { times } = questionPatterns[language];
   for (const word of Object.keys(times) as TimeWord[])
     if (times[word].test(text))
       return { span: span(...daysOf(word, today)), rest: text.replace(times[word], ' ') };
@@ -119,7 +138,7 @@ function timeIn(
 /** "On Monday", "in November", "in 2025": the last time of that name. */
 function namedTimeIn(
   text: string,
-  language: ChatLanguageTag,
+  language: ClientLanguage,
   today: Day,
 ): { days: [Day, Day]; name: RegExp } | undefined {
   const { year, month } = partsOf(today);

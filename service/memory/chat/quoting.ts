@@ -1,7 +1,7 @@
 // How an answer finds and writes somebody's own words.
-import { clip } from '../minutes/wording';
-import type { ChatLanguageTag } from './chatLanguages';
-import { nameKey } from './names';
+import type { ClientLanguage } from '../../core/translations';
+import { clip } from '../../minutes/wording';
+import { nameKey } from '../names';
 
 interface Punctuation {
   quote: (words: string) => string;
@@ -10,7 +10,7 @@ interface Punctuation {
   colon: string;
 }
 
-export function punctuationOf(language: ChatLanguageTag): Punctuation {
+export function punctuationOf(language: ClientLanguage): Punctuation {
   const isWide = language === 'zh' || language === 'ja';
   return {
     quote: (words) => (isWide ? `「${words}」` : `“${words}”`),
@@ -18,10 +18,6 @@ export function punctuationOf(language: ChatLanguageTag): Punctuation {
     comma: isWide ? (language === 'zh' ? '，' : '、') : ', ',
     colon: isWide ? '：' : language === 'fr' ? ' : ' : ': ',
   };
-}
-
-export function isNameOf(word: string, speaker: string): boolean {
-  return nameKey(speaker) === nameKey(word) || nameKey(speaker).split(' ').includes(nameKey(word));
 }
 
 /** "pricing" is found by "price", but "Priya" is not. */
