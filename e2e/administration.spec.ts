@@ -4,6 +4,7 @@ import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
 import { accessibilityFaults, widerThanWindow } from './support/look';
 import { accessTokenOf, administrator, createAccount, expect, signIn, test } from './support/service';
+import { holdBack } from './support/slowNetwork';
 
 async function openTab(page: Page, name: string) {
   await signIn(page, administrator);
@@ -77,11 +78,7 @@ test('a user is found by phone, e-mail and name, and seen through his own eyes u
   }
 
   // The answer to the first question arrives after that to the second.
-  let answerFirst = () => {};
-  await page.route('**/admin/users?query=Somebody*', async (route) => {
-    await new Promise<void>((resolve) => (answerFirst = resolve));
-    await route.continue();
-  });
+  const answerFirst = await holdBack(page, '**/admin/users?query=Somebody*');
   const late = page.waitForResponse('**/admin/users?query=Somebody*');
   await field.fill('Somebody');
   await field.press('Enter');
@@ -240,8 +237,7 @@ test('a conference is created, changed by its organiser meanwhile, and handed ov
   expect(mine.body.conferences).toMatchObject([{ location: 'Harbour hall' }]);
 });
 
-test('a user without the right finds no way in', async ({ page, account }) => {
-  expect(account.email).toBeTruthy();
+test('a user without the right finds no way in', async ({ page, account: _account }) => {
   await page.goto('/admin');
   await expect(page).toHaveURL('/');
   await page.getByRole('button', { name: 'Account menu' }).click();

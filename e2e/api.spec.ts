@@ -166,11 +166,10 @@ test('a run is followed to its end, also when the connection breaks in between',
 
 test('an uploaded file comes back as it was', async ({ tab }) => {
   const isSame = await tab.evaluate(async () => {
-    const { api, upload } = window.calls;
+    const { api, uploadMomentAsset } = window.calls;
     const content = new Uint8Array(3_000_000).map((_, index) => (index * index) % 251);
-    const assetId = await upload(
-      new File([content], '地图 & route.bin', { type: 'application/octet-stream' }),
-    );
+    const file = new File([content], '地图 & route.bin', { type: 'application/octet-stream' });
+    const { id: assetId } = await uploadMomentAsset(file, 'file');
     const sources = [{ type: 'file', asset_id: assetId }] as const;
     const moment = await api.createMoment({ title: 'A file', type: 'file', sources: [...sources] });
     const { asset_id } = (await api.getMoment(moment.id)).sources[0]!;

@@ -28,22 +28,9 @@ async function openConference(service: RunningService, slug: string): Promise<Or
         startsAt: startsAt(day, 8 + Math.floor(index / rooms.length)),
         room: rooms[index % rooms.length]!,
       });
-  publishSessions(service, conference);
+  await conference.publish({ timeZone: 'Asia/Tokyo' });
   await conference.addSession({ title: 'Not decided yet', startsAt: startsAt(1, 8), room: 'Cellar' });
-
-  const path = `/organizer/conferences/${conference.id}` as const;
-  const { etag } = (await conference.call(`GET ${path}`)).body.conference;
-  await conference.call(`PUT ${path}`, {
-    name: 'Atlantic Paths',
-    timeZone: 'Asia/Tokyo',
-    status: 'CONFERENCE_STATUS_PUBLISHED',
-    expectedEtag: etag,
-  });
   return conference;
-}
-
-function publishSessions({ database }: RunningService, { id }: OrganisedConference): void {
-  database.prepare('UPDATE conference_sessions SET published = 1 WHERE conference_id = ?').run(id);
 }
 
 test('in the corridor: what is on behind this door, and back to where one was', async ({
@@ -113,7 +100,7 @@ test('from afar: the whole schedule stays open while the organiser changes it', 
   await last.click();
   const place = await last.boundingBox();
   await conference.addSession({ title: 'Goodbye', startsAt: startsAt(dayCount, 14) });
-  publishSessions(service, conference);
+  await conference.publish();
   await expect(page.getByRole('button', { name: /^Goodbye/ })).toBeVisible();
   expect(await last.boundingBox()).toEqual(place);
   await expect(preview.getByRole('heading', { name: 'Talk 4.15' })).toBeVisible();
@@ -126,7 +113,7 @@ test('from afar: the whole schedule stays open while the organiser changes it', 
   const peek = page.getByRole('dialog', { name: 'Talk 4.2' });
   const peekPlace = await peek.evaluate(({ style }) => style.top);
   await conference.addSession({ title: 'One more', startsAt: startsAt(dayCount, 8), room: 'Garden' });
-  publishSessions(service, conference);
+  await conference.publish();
   await expect(calendar.getByRole('button', { name: /^One more/ })).toBeVisible();
   await expect(peek).toHaveCSS('top', peekPlace);
   expect(await accessibilityFaults(page)).toEqual([]);

@@ -23,14 +23,7 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   const first = await conference.addSession({ title: 'Tides for beginners', startsAt });
   const sessionId = await conference.addSession({ title: 'Reading the sea', startsAt, room: 'Harbour Hall' });
   const own = `/organizer/conferences/${conference.id}` as const;
-  const { body: about } = await conference.call(`GET ${own}`);
-  await conference.call(`PUT ${own}`, {
-    ...about.conference,
-    status: 'CONFERENCE_STATUS_PUBLISHED',
-    expectedEtag: about.conference.etag,
-  });
-  for (const { sessionId: id, etag } of await conference.sessions())
-    await conference.call(`POST ${own}/sessions/${id}:publish`, { published: true, expectedEtag: etag });
+  await conference.publish();
 
   const recorder = createRecorder(await readingSound());
   await recorder.connect(client, { accessToken: await accessTokenOf(service, account) });
@@ -61,6 +54,25 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   await expect(page.getByText('Me', { exact: true })).toBeHidden();
   expect(await widerThanWindow(page)).toBe(false);
   expect(await accessibilityFaults(page)).toEqual([]);
+
+  // Another phone isn't told that its connection is lost on the way.
+  const other = await hall.newPage();
+  await other.clock.install();
+  let connections = 0;
+  let lost = 0;
+  await other.routeWebSocket(/\/events$/, (socket) => {
+    const number = ++connections;
+    socket.connectToServer().onMessage((message) => number > lost && socket.send(message));
+  });
+  await other.goto(`/meetings/${slug}/sessions/${sessionId}`);
+  await other.getByRole('button', { name: 'Transcript', exact: true }).click();
+  await expect(other.getByText('Welcome to the harbour.')).toBeVisible();
+  lost = connections;
+  say('Please mind the steps.');
+  await expect(line('Please mind the steps.')).toBeVisible();
+  await other.clock.runFor(31_000);
+  await expect(other.getByText('Please mind the steps.')).toBeVisible();
+  await other.close();
 
   await hall.setOffline(true);
   await client.orderFaults({ dropSockets: { path: '/api/v1/ws/conferences/', code: 1006 } });

@@ -2,6 +2,7 @@
 import { clientOf } from '../service/testing';
 import { accessibilityFaults } from './support/look';
 import { expect, test } from './support/recorder';
+import { holdBack } from './support/slowNetwork';
 
 const phone = '13900000001';
 const note = 'My colleague Anna Berg draws the map. I’ll send the map to Anna by Friday.';
@@ -74,12 +75,7 @@ test('on a slow line the first recording comes before the first steps, which the
   await page.evaluate(() => {
     for (const key of Object.keys(localStorage)) if (key.includes('onboard_')) localStorage.removeItem(key);
   });
-  let arrive = () => {};
-  const isLate = new Promise<void>((resolve) => (arrive = resolve));
-  await page.route(/\/assets\/OnboardingDialog-.*\.js/, async (route) => {
-    await isLate;
-    await route.continue();
-  });
+  const arrive = await holdBack(page, /\/assets\/OnboardingDialog-.*\.js/);
   await page.goto('/');
   await recorder.record(1);
   const steps = page.waitForResponse(/\/assets\/OnboardingDialog-.*\.js/);

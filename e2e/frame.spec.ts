@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
 import { accessibilityFaults, brokenTexts, colourAt, widerThanWindow } from './support/look';
 import { expect, test } from './support/service';
+import { holdBack } from './support/slowNetwork';
 
 const navigation = (page: Page) => page.getByRole('navigation');
 const topSearch = (page: Page) => page.getByRole('search').getByRole('searchbox');
@@ -66,10 +67,10 @@ test('a chosen dark skin colours the window before the stylesheet and the client
   page,
 }) => {
   await choose(page, { skin: 'cyber', appearance: 'dark' });
-  const held = await holdBack(page, /\.(css|js)$/);
+  const letGo = await holdBack(page, /\.(css|js)$/);
   await page.goto('/login', { waitUntil: 'commit' });
   await expect.poll(() => colourAt(page, 5, 5)).toBe('4 10 8');
-  held.letGo();
+  letGo();
   await expect(page.getByRole('heading').first()).toBeVisible();
   // By then the skin has drawn its pattern on it.
   const drawn = (await colourAt(page, 5, 5)).split(' ').map(Number);
@@ -80,11 +81,11 @@ test('a page whose code is slow has its place kept, and nothing moves when it co
   page,
   account,
 }) => {
-  const held = await holdBack(page, /\/assets\/MeetingsPage-[^/]*\.js$/);
+  const letGo = await holdBack(page, /\/assets\/MeetingsPage-[^/]*\.js$/);
   await page.goto('/timeline', { waitUntil: 'commit' });
   await expect(page.getByText(account.email)).toBeVisible();
   await expect(page.locator('.pv-page-skeleton')).toBeVisible();
-  held.letGo();
+  letGo();
   await expect(page.locator('.pv-page-skeleton')).toBeHidden();
   await page.evaluate(() => document.fonts.ready);
   expect(await layoutShift(page)).toBeLessThan(0.02);
@@ -240,8 +241,7 @@ test('by keyboard alone: to another page, into the account menu and back', async
   await expect(page).toHaveURL('/settings');
 });
 
-test('at four times its size, the page still has most of the window', async ({ page, account }) => {
-  expect(account.email).toBeTruthy();
+test('at four times its size, the page still has most of the window', async ({ page, account: _account }) => {
   await page.setViewportSize({ width: 320, height: 240 });
   for (const path of ['/', '/chat']) {
     await page.goto(path);
@@ -298,8 +298,10 @@ test.describe('on a touch screen', () => {
     });
 
     for (const path of ['/timeline', '/settings']) {
-      test(`the feedback button leaves the last row of ${path} alone`, async ({ page, account }) => {
-        expect(account.email).toBeTruthy();
+      test(`the feedback button leaves the last row of ${path} alone`, async ({
+        page,
+        account: _account,
+      }) => {
         await page.goto(path);
         await expect(page.locator('.pv-route-enter')).toBeVisible();
         await page.locator('.pv-route-enter').evaluate((element) => {
@@ -314,8 +316,7 @@ test.describe('on a touch screen', () => {
     }
 
     for (const lang of ['fr', 'ko']) {
-      test(`texts keep to their line in ${lang}`, async ({ page, account }) => {
-        expect(account.email).toBeTruthy();
+      test(`texts keep to their line in ${lang}`, async ({ page, account: _account }) => {
         await choose(page, { lang });
         await page.goto('/profile');
         await expect(navigation(page)).toBeVisible();
@@ -334,17 +335,6 @@ async function choose(page: Page, choices: { skin?: string; appearance?: string;
   await page.addInitScript((chosen) => {
     for (const [name, value] of Object.entries(chosen)) localStorage.setItem(`parlevo.${name}`, value);
   }, choices);
-}
-
-/** Files that are slow to arrive, until they are let go. */
-async function holdBack(page: Page, files: RegExp) {
-  let letGo = () => {};
-  const released = new Promise<void>((resolve) => (letGo = resolve));
-  await page.route(files, async (route) => {
-    await released;
-    await route.continue();
-  });
-  return { letGo };
 }
 
 /** How much has moved by itself since the page was opened: 1 is the whole window. */

@@ -104,7 +104,7 @@ const focusable = ':is(button, input, select, textarea):enabled';
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 360, height: 740 }, hasTouch: true });
 
-  test('by finger: a sheet, a switch and a place in the recording', async ({ page }) => {
+  test('by finger: a sheet, a check box and a place in the recording', async ({ page }) => {
     await openGallery(page);
     await button(page, 'Sheet').tap();
     const sheet = page.getByRole('dialog', { name: dialogTitle });
@@ -112,9 +112,9 @@ test.describe('on a phone', () => {
     await page.touchscreen.tap(180, 40);
     await expect(sheet).toBeHidden();
 
-    const off = page.getByRole('switch', { checked: false });
-    await off.tap();
-    await expect(off).toHaveCount(0);
+    const checkBox = page.getByRole('checkbox', { name: 'Confirm' });
+    await checkBox.tap();
+    await expect(checkBox).not.toBeChecked();
     const seek = page.getByRole('slider');
     const { width } = (await seek.boundingBox())!;
     await seek.tap({ position: { x: width - 2, y: 10 } });

@@ -2,6 +2,7 @@
 import type { Page } from '@playwright/test';
 import { accessibilityFaults, widerThanWindow } from './support/look';
 import { expect, test } from './support/service';
+import { holdBack } from './support/slowNetwork';
 
 const chapters = ['hero', 'summary', 'ask', 'conference', 'more', 'closing'];
 
@@ -20,16 +21,10 @@ test('a newcomer sees the film, then the sign-in page, and Back leads out', asyn
   await expect(page).toHaveURL('/privacy');
 });
 
-test('a restored session comes in time, however slow it is', async ({ page, account }) => {
-  let answer = () => {};
-  const isLate = new Promise<void>((resolve) => (answer = resolve));
-  await page.route('**/auth/refresh', async (route) => {
-    await isLate;
-    await route.continue();
-  });
+test('a restored session comes in time, however slow it is', async ({ page, account: _account }) => {
+  const answer = await holdBack(page, '**/auth/refresh');
   await page.goto('/info');
   await expect(page.locator('.pv-promo')).toBeVisible();
-  expect(account.username).toBeTruthy();
   await expect(page).toHaveURL('/info');
   answer();
   await expect(page.getByRole('heading', { name: 'Meetings without the note-taking' })).toBeVisible();
@@ -38,8 +33,10 @@ test('a restored session comes in time, however slow it is', async ({ page, acco
   await expect(page.locator('#ask')).toContainText('settled on linking only the schedule');
 });
 
-test('six chapters, light and dark, wide and narrow, in English and Chinese', async ({ page, account }) => {
-  expect(account.username).toBeTruthy();
+test('six chapters, light and dark, wide and narrow, in English and Chinese', async ({
+  page,
+  account: _account,
+}) => {
   await page.goto('/info');
   for (const id of chapters) await readChapter(page, id);
   expect(await accessibilityFaults(page)).toEqual([]);

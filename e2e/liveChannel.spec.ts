@@ -24,10 +24,9 @@ const test = withService.extend<object, { sources: string }>({
 
 test('a connection that breaks and a session that gets lost cost no word, and none comes twice', async ({
   page,
-  account,
+  account: _account,
   service,
 }) => {
-  expect(account.email).toBeTruthy();
   await page.goto('/info');
   await page.addScriptTag({
     type: 'module',

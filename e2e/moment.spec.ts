@@ -4,7 +4,8 @@ import { talkOf } from '../service/demo/content/script';
 import { workshop } from '../service/demo/content/workshop';
 import { pdfOf } from '../service/demo/files/pdf';
 import { drawMap } from '../service/demo/files/picture';
-import { createMomentWriter } from '../service/demo/moments';
+import { wavOf } from '../service/demo/files/speech';
+import { createMomentWriter } from '../service/demo/momentWriter';
 import { clientOf } from '../service/testing';
 import { MomentStatus, MomentType, SourceType } from '../src/schema/gen/parlevo/v1/moment_pb';
 import { accessibilityFaults, widerThanWindow } from './support/look';
@@ -31,27 +32,9 @@ const heardSeconds = (page: Page) =>
   page.locator('audio').evaluate((audio: HTMLAudioElement) => audio.currentTime);
 const isPlaying = (page: Page) => page.locator('audio').evaluate((audio: HTMLAudioElement) => !audio.paused);
 
-/** Silence, 8,000 bytes a second. */
-function silence(seconds: number): Uint8Array {
-  const samples = 8000 * seconds;
-  const file = Buffer.alloc(44 + samples, 128);
-  file.write('RIFF', 0);
-  file.writeUInt32LE(36 + samples, 4);
-  file.write('WAVEfmt ', 8);
-  for (const [value, bytes, place] of [
-    [16, 4, 16],
-    [1, 2, 20],
-    [1, 2, 22],
-    [8000, 4, 24],
-    [8000, 4, 28],
-    [1, 2, 32],
-    [8, 2, 34],
-  ] as const)
-    file.writeUIntLE(value, place, bytes);
-  file.write('data', 36);
-  file.writeUInt32LE(samples, 40);
-  return file;
-}
+/** As coarse as a browser still plays it: an hour has its weight. */
+const silenceRate = 4000;
+const silence = (seconds: number) => wavOf(new Int16Array(silenceRate * seconds), silenceRate);
 
 test('an item of the minutes leads to its words, and they are heard', async ({ page, service, account }) => {
   const id = await recordTalk(service, account, 'Workshop', workshop, silence(600));

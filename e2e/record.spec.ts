@@ -3,10 +3,13 @@
 import type { Page } from '@playwright/test';
 import type { RunningService } from '../service/service';
 import { clientOf } from '../service/testing';
+import { organise } from './support/conference';
 import { accessibilityFaults, widerThanWindow } from './support/look';
 import { holdLongMeeting } from './support/longMeeting';
 import { expect, killPage, test } from './support/recorder';
-import { accessTokenOf, administrator, type Account } from './support/service';
+import type { Account } from './support/service';
+import { holdBack } from './support/slowNetwork';
+import { userIdOf } from './support/talks';
 
 // One worker: each would build the client anew.
 test.describe.configure({ mode: 'default' });
@@ -66,8 +69,7 @@ test('the first recording: refused, allowed, and never asked about again', async
   await expect(page).toHaveURL(/moments\/\d+/);
 });
 
-test('the sound of the computer, shared without its sound', async ({ page, account }) => {
-  expect(account.email).toBeTruthy();
+test('the sound of the computer, shared without its sound', async ({ page, account: _account }) => {
   await page.addInitScript(() => {
     navigator.mediaDevices.getDisplayMedia = async () => document.createElement('canvas').captureStream();
   });
@@ -230,12 +232,7 @@ test('a note that is still on its way shows to whoever comes back, and saving it
   page,
   recorder,
 }) => {
-  let goOn = () => {};
-  const isSlow = new Promise<void>((resolve) => (goOn = resolve));
-  await page.route('**/api/v1/moments', async (route) => {
-    if (route.request().method() === 'POST') await isSlow;
-    await route.continue();
-  });
+  const goOn = await holdBack(page, '**/api/v1/moments', 'POST');
   const save = button(page, 'Save to timeline');
   const onItsWay = page.locator('.pv-last-recording', { hasText: 'Processing and analyzing content' });
   await page.goto('/');
@@ -352,32 +349,12 @@ async function dropFile(page: Page, name: string, type: string, content = 'conte
 
 /** Published, and going on now. */
 async function planSession(service: RunningService, organiser: Account) {
-  const { call } = clientOf(service.origin);
-  const administration = await accessTokenOf(service, administrator);
-  const own = await accessTokenOf(service, organiser);
-  const { user } = (await call('GET /users/me', undefined, own)).body;
-  const slug = `paths-${user.id}`;
-  const added = await call(
-    'POST /admin/conferences',
-    { slug, name: 'Atlantic Paths', organizerUserId: String(user.id) },
-    administration,
-  );
-  const { conference } = added.body.conference;
-  const conferencePath = `/organizer/conferences/${conference.conferenceId}` as const;
-  await call(
-    `PUT ${conferencePath}`,
-    { ...conference, status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: conference.etag },
-    own,
-  );
+  const slug = `paths-${userIdOf(service, organiser)}`;
   const title = 'Four hundred white posts';
-  const session = { title, startsAt: new Date().toISOString() };
-  const { body: draft } = await call(`POST ${conferencePath}/sessions`, { session }, own);
-  const id = draft.sessionId;
-  await call(
-    `POST ${conferencePath}/sessions/${id}:publish`,
-    { published: true, expectedEtag: draft.etag },
-    own,
-  );
+  const { addSession, publish } = await organise(service, organiser, slug);
+  const id = await addSession({ title, startsAt: new Date().toISOString() });
+  await publish();
+  const { call } = clientOf(service.origin);
   return {
     title,
     address: `/?conference=${slug}&session=${id}`,

@@ -8,10 +8,12 @@ test('press, speak, stop: a moment with all that was said', async ({ page, recor
   await recorder.record(7);
   await expect(page.locator('.pv-live-transcript')).toContainText(/amiable|young man/i);
   await recorder.stop();
-  await expect(page.getByText('Saved to timeline, summarizing', { exact: true })).toBeVisible();
+  const saved = page.getByRole('button', { name: /^Saved to timeline/ });
+  await expect(saved).toBeVisible();
   const { id } = await recorder.expectOne(7);
   await expect.poll(async () => (await recorder.recordings())[0]!.status).toBe('MOMENT_STATUS_DONE');
-  await page.getByRole('button', { name: /Saved to timeline/ }).click();
+  await expect(saved).not.toContainText('summarizing');
+  await saved.click();
   await expect(page).toHaveURL(`/moments/${id}`);
 });
 
@@ -29,6 +31,25 @@ test('without a network, from the middle to after the stop', async ({ page, cont
   await context.setOffline(false);
   await recorder.expectOne(6);
   await expect(whereabouts).toBeHidden();
+});
+
+test('a connection that is lost before the service has told which moment it has made', async ({
+  page,
+  context,
+  service,
+  recorder,
+}) => {
+  await clientOf(service.origin).orderFaults({ next: { 'live-moment-unannounced': 1 } });
+  await page.goto('/');
+  await recorder.record(4);
+  await context.setOffline(true);
+  await recorder.speakUntil(6);
+  await recorder.stop();
+  await expect(page.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  await context.setOffline(false);
+  await recorder.expectOne(6);
+  await expect.poll(async () => (await recorder.recordings())[0]!.status).toBe('MOMENT_STATUS_DONE');
+  expect(await recorder.recordings()).toHaveLength(1);
 });
 
 test('a service that restarts while people speak, and again right after they stop', async ({
@@ -235,6 +256,22 @@ test('an upload that the service has given up', async ({ page, context, service,
   expect(context.pages()).toHaveLength(1);
 });
 
+test('a service that has lost the whole recording gets it once more', async ({ page, recorder }) => {
+  const isGone = {
+    status: 404,
+    json: { code: 'MOMENT_ASSET_NOT_FOUND', message: 'This file does not exist.' },
+  };
+  // Neither the moment that was announced nor one of its own can have it.
+  let refusals = 2;
+  await page.route(/\/moments(\/\d+\/sources)?$/, (route) =>
+    route.request().method() === 'POST' && refusals-- > 0 ? route.fulfill(isGone) : route.continue(),
+  );
+  await page.goto('/');
+  await recorder.record(4);
+  await recorder.stop();
+  await recorder.expectOne(4);
+});
+
 test('a moment that was deleted while its sound was on the way stays deleted', async ({
   page,
   service,
@@ -321,6 +358,27 @@ test('a disk without room and a network that goes, and then the page as well', a
   await context.setOffline(false);
   const next = await context.newPage();
   await next.goto('/');
+  await recorder.expectOne(4);
+});
+
+test('no disk, no network: the page says that it must stay open, and uploads as soon as it can', async ({
+  page,
+  context,
+  recorder,
+}) => {
+  await fillDisk(page, 'parts');
+  await fillDisk(page, 'recording-jobs');
+  await page.goto('/');
+  await recorder.record(4);
+  await context.setOffline(true);
+  await recorder.stop();
+  await expect(page.getByText('Do not refresh or close it until the upload is done')).toBeVisible({
+    timeout: 40_000,
+  });
+  const [asked] = await Promise.all([page.waitForEvent('dialog'), page.close({ runBeforeUnload: true })]);
+  expect(asked.type()).toBe('beforeunload');
+  await asked.dismiss();
+  await context.setOffline(false);
   await recorder.expectOne(4);
 });
 

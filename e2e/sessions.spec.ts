@@ -4,6 +4,7 @@ import type { FaultOrder } from '../service/core/faults';
 import type { RunningService } from '../service/service';
 import { clientOf as clientOfService } from '../service/testing';
 import { administrator, createAccount, expect, test as withService, type Account } from './support/service';
+import { holdBack } from './support/slowNetwork';
 import { serveSources, type SourceServer } from './support/sources';
 
 /** What the tests use of the client, in the tab's window. */
@@ -194,12 +195,7 @@ test('a request that outlives its session is not repeated as the next user', asy
   const tab = await openTab(context);
   await signIn(tab, alice);
 
-  let release = () => {};
-  const released = new Promise<void>((resolve) => (release = resolve));
-  await tab.route('**/users/me', async (route) => {
-    if (route.request().method() === 'PATCH') await released;
-    await route.continue();
-  });
+  const release = await holdBack(tab, '**/users/me', 'PATCH');
   const renaming = expect(rename(tab, 'Renamed by Alice')).rejects.toThrow('401');
   await signOut(tab);
   await signIn(tab, bob);

@@ -2,7 +2,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
 import { accessibilityFaults, widerThanWindow } from './support/look';
-import { accessTokenOf, createAccount, expect, signIn, test } from './support/service';
+import { accessTokenOf, createAccount, expect, signIn, startSession, test } from './support/service';
 
 const picture = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
@@ -91,15 +91,8 @@ test('who came by phone links an e-mail address, which no other account may have
 }) => {
   const { codeSentTo, signIn: signInByPhone } = clientOf(service.origin);
   const other = await createAccount(service);
-  const { refreshToken, userId } = await signInByPhone();
-  await page.goto('/privacy');
-  await page.evaluate(
-    ([token, id]) => {
-      localStorage.setItem('parlevo.refresh_token', String(token));
-      localStorage.setItem(`parlevo.onboard_dismissed.${id}`, '1');
-    },
-    [refreshToken, userId],
-  );
+  const { userId } = await signInByPhone();
+  await startSession(page.context(), service, userId);
   await page.goto('/settings');
   const own = section(page, 'Account');
   await expect(own.getByText('Password')).toBeHidden();

@@ -1,5 +1,6 @@
 // What stands on the page when the client itself can't be fetched.
 import { expect, test } from './support/service';
+import { holdBack } from './support/slowNetwork';
 
 const missing = [
   ['the texts', '**/assets/en-*.js'],
@@ -40,12 +41,7 @@ test('a connection that goes while the client starts brings the page when it is 
 });
 
 test('something else that fails during the start never reloads the running client', async ({ page }) => {
-  let releaseClient = () => {};
-  const isReleased = new Promise<void>((resolve) => (releaseClient = resolve));
-  await page.route('**/assets/index-*.js', async (route) => {
-    await isReleased;
-    await route.continue();
-  });
+  const releaseClient = await holdBack(page, '**/assets/index-*.js');
   await page.goto('/privacy', { waitUntil: 'commit' });
   await page.locator('#root').waitFor({ state: 'attached' });
   // A browser extension, say.

@@ -9,6 +9,7 @@ import {
   administrator,
   expect,
   signIn,
+  startSession,
   test as withService,
   type Account,
 } from './support/service';
@@ -21,8 +22,7 @@ const test = withService.extend<{ maya: Page }, { sample: SampleData }>({
   ],
   /** A tab of the one whom the sample data belongs to. */
   maya: async ({ context, service, sample }, provide) => {
-    const { refreshToken = '' } = service.sessions.start(sample.userId);
-    await context.addInitScript((token) => (localStorage['parlevo.refresh_token'] ??= token), refreshToken);
+    await startSession(context, service, sample.userId);
     await provide(await context.newPage());
   },
 });

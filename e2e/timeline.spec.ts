@@ -6,6 +6,7 @@ import { MomentStatus, MomentType } from '../src/schema/gen/parlevo/v1/moment_pb
 import { TranscriptSegmentSchema } from '../src/schema/gen/summary/v1/transcript_pb';
 import { accessibilityFaults, widerThanWindow } from './support/look';
 import { expect, test, type Account } from './support/service';
+import { userIdOf } from './support/talks';
 
 const dayMs = 24 * 60 * 60 * 1000;
 /** More than two pages of the service. */
@@ -16,8 +17,9 @@ const saidLongAgo = { title: 'Meeting 110', words: 'We plant saffron in the autu
 test.beforeEach(({ service, account }) => fill(service, account));
 
 /** One moment a day, at noon, up to today. */
-function fill({ areas, users, database }: RunningService, { email }: Account): void {
-  const { id: userId } = users.find({ provider: 'email', identifier: email })!;
+function fill(service: RunningService, account: Account): void {
+  const { areas, database } = service;
+  const userId = userIdOf(service, account);
   const today = new Date().setHours(12, 0, 0, 0);
   database.transaction(() => {
     for (let daysAgo = momentCount - 1; daysAgo >= 0; daysAgo--) {
@@ -178,7 +180,7 @@ test('on a phone, the way back leads to where the list was', async ({ page }) =>
   await expect(moment(page, saidLongAgo.title)).toBeVisible();
 });
 
-test('a list that could not be read can be tried again', async ({ page, context, account }) => {
+test('a list that could not be read can be tried again', async ({ page, context }) => {
   await context.route('**/api/v1/moments?*', (route) => route.abort());
   await page.goto('/timeline');
   const retry = list(page).getByRole('button', { name: 'Retry' });
@@ -186,5 +188,4 @@ test('a list that could not be read can be tried again', async ({ page, context,
   await context.unroute('**/api/v1/moments?*');
   await retry.click();
   await expect(moment(page, 'Meeting 0')).toBeVisible();
-  expect(account.email).toBeTruthy();
 });

@@ -59,13 +59,11 @@ else {
 // Restores the session of the last visit while the page is drawn; until it has, the guards wait.
 void useAuthStore.getState().bootstrap();
 
-/** Whoever chooses one in a tab that is older than the last deployment gets it with the new version. */
-const importSkin = <Skin,>(load: () => Promise<Skin>) => importPageWithReload('skin', load);
-
 createRoot(document.getElementById('root')!).render(
   <MotionConfig reducedMotion="user">
     <ErrorBoundary>
-      <SkinProvider importSkin={importSkin}>
+      {/* Whoever chooses a skin in a tab that is older than the last deployment gets it with the new version. */}
+      <SkinProvider importSkin={importPageWithReload}>
         <ToastProvider>
           <RouterProvider router={appRouter} />
           <StartupIntro />

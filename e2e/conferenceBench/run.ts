@@ -7,7 +7,7 @@ import os from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { createRecorder, readingSound } from '../../service/live/testing';
 import { startTestService, type SignedIn, type TestService } from '../../service/testing';
-import { median, percentile, printFigure, seconds, type Figure } from '../recorderBench/figures';
+import { median, percentile, printFigure, seconds, type Figure } from '../support/figures';
 import type { HallReport, HeardLine, Invitation } from './hall';
 
 const visitors = Number(process.argv[2] ?? 500);

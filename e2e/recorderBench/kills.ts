@@ -1,12 +1,10 @@
 // The page's process dies at any moment, again and again. What arrives in the service afterwards is compared with what was
 // said.
-import { writeFile } from 'node:fs/promises';
-import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { openSound } from '../../service/speech/sound';
-import { clientOf } from '../../service/testing';
-import { median, percentile, seconds, type Figure } from './figures';
-import { startRecording, type Studio, type Visitor } from './studio';
+import { startRecording } from '../support/equipment';
+import { median, percentile, seconds, type Figure } from '../support/figures';
+import { download, soundsOf, type Studio, type Visitor } from './studio';
 
 const pagesAtOnce = 3;
 const shortestMs = 1500;
@@ -33,7 +31,7 @@ export async function benchKills(studio: Studio, durationMs: number): Promise<Fi
       // Its sound could still come, and be taken for that of the next one.
       if (loss.arrivedMs === undefined) break;
     }
-    moments += (await recordingsOf(studio, visitor)).length;
+    moments += (await soundsOf(studio, visitor)).length;
     await visitor.context.close();
   };
   await Promise.all(Array.from({ length: pagesAtOnce }, killRepeatedly));
@@ -70,7 +68,7 @@ async function killOnce(studio: Studio, visitor: Visitor, expected: number): Pro
   const limit = Date.now() + arrivalLimitMs;
   for (;;) {
     // oxlint-disable-next-line no-await-in-loop
-    const recordings = await recordingsOf(studio, visitor);
+    const recordings = await soundsOf(studio, visitor);
     const spokenMs = killedAt - startedAt;
     // oxlint-disable-next-line no-await-in-loop
     if (recordings.length >= expected)
@@ -92,35 +90,9 @@ async function kill(page: Page): Promise<number> {
   return killedAt;
 }
 
-/** Addresses of the sound of all moments that have any, newest first. */
-export async function recordingsOf(
-  { service }: Studio,
-  { accessToken }: Pick<Visitor, 'accessToken'>,
-): Promise<string[]> {
-  const { call } = clientOf(service.origin);
-  const { moments = [] } = (await call('GET /moments', undefined, accessToken)).body;
-  const addresses = await Promise.all(
-    moments.map(async ({ id }: { id: string }) => {
-      const includes = 'includes=MOMENT_INCLUDE_RECORDING_URL';
-      return (await call(`GET /moments/${id}?${includes}`, undefined, accessToken)).body.recording
-        ?.downloadUrl;
-    }),
-  );
-  return addresses.filter(Boolean);
-}
-
 async function durationOf(studio: Studio, address: string): Promise<number> {
   const file = await download(studio, address);
   const { durationMs, blocks } = await openSound(file);
   await blocks.return();
   return durationMs;
-}
-
-let downloads = 0;
-
-export async function download({ service }: Studio, address: string): Promise<string> {
-  const file = path.join(service.settings.dataFolder, `download-${++downloads}.webm`);
-  const answer = await fetch(new URL(address, service.origin));
-  await writeFile(file, Buffer.from(await answer.arrayBuffer()));
-  return file;
 }

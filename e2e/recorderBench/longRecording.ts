@@ -2,10 +2,10 @@
 import { writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { CDPSession } from '@playwright/test';
+import { startRecording, stopRecording } from '../support/equipment';
 import { compareSound } from './compareSound';
-import { seconds, type Figure } from './figures';
-import { download, recordingsOf } from './kills';
-import { startRecording, stopRecording, type Studio } from './studio';
+import { seconds, type Figure } from '../support/figures';
+import { download, soundsOf, type Studio } from './studio';
 
 const segments = 180;
 const segmentsBetweenLooks = 30;
@@ -50,7 +50,7 @@ export async function benchLongRecording(studio: Studio): Promise<Figure[]> {
     // oxlint-disable-next-line no-await-in-loop
     await page.waitForTimeout(200);
     // oxlint-disable-next-line no-await-in-loop
-    recordings = await recordingsOf(studio, visitor);
+    recordings = await soundsOf(studio, visitor);
   }
   const arrivedMs = Date.now() - stoppedAt;
   await context.close();

@@ -1,7 +1,8 @@
 // A minute without a network: how long until live transcription is where the speaker is.
 // The browser's slow lines don't slow down sockets, so this one is as fast as the machine.
-import { seconds, type Figure } from './figures';
-import { startRecording, stopRecording, type Studio } from './studio';
+import { startRecording, stopRecording } from '../support/equipment';
+import { seconds, type Figure } from '../support/figures';
+import type { Studio } from './studio';
 
 const spokenFirstMs = 5000;
 const lostMs = 60_000;

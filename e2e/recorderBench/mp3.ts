@@ -1,7 +1,7 @@
 // An hour of sound through the encoder of running recordings.
 import { readdir } from 'node:fs/promises';
 import path from 'node:path';
-import type { Figure } from './figures';
+import type { Figure } from '../support/figures';
 import type { Studio } from './studio';
 
 const hours = 1;

@@ -5,7 +5,7 @@ import { benchKills } from './kills';
 import { benchLongRecording } from './longRecording';
 import { benchLostConnection } from './lostConnection';
 import { benchMp3 } from './mp3';
-import { printFigure, type Figure } from './figures';
+import { printFigure, type Figure } from '../support/figures';
 import { benchSpeech } from './speech';
 import { benchStoredRecording } from './storedRecording';
 import { withStudio } from './studio';

@@ -5,8 +5,9 @@ import {
   RealtimeTranscribeRequestType as RequestType,
   StreamRealtimeTranscribeRequestSchema,
 } from '../../src/schema/gen/parlevo/v1/realtime_transcribe_pb';
-import { median, ms, percentile, seconds, type Figure } from './figures';
-import { startRecording, stopRecording, withStudio } from './studio';
+import { startRecording, stopRecording } from '../support/equipment';
+import { median, ms, percentile, seconds, type Figure } from '../support/figures';
+import { withStudio } from './studio';
 import { loudness, pauseMs } from './watcher';
 
 const spokenMs = 130_000;

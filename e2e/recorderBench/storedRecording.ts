@@ -5,7 +5,7 @@ import type * as database from '../../src/recording/segments/database';
 import type * as manifests from '../../src/recording/segments/manifest';
 import type * as rescue from '../../src/recording/segments/rescue';
 import { serveSources } from '../support/sources';
-import { median, ms, percentile, seconds, type Figure } from './figures';
+import { median, ms, percentile, seconds, type Figure } from '../support/figures';
 import type { Studio } from './studio';
 
 const threeHours = 180;

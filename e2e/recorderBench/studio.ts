@@ -1,12 +1,12 @@
 // A service, a browser whose microphone speaks, and pages that record under observation.
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium, type Browser, type BrowserContext, type Page } from '@playwright/test';
 import { startService, type RunningService } from '../../service/service';
 import { readSettings } from '../../service/settings';
+import { buildClient, recordingsOf, speakingBrowser, writeSpeech } from '../support/equipment';
 import { accessTokenOf, createAccount, signIn } from '../support/service';
-import { buildClient, speakingBrowser, writeSpeech } from '../support/workshop';
 import { longTaskMs, loudness, pauseMs, watchRecorder } from './watcher';
 
 /** On a machine with much else to do. */
@@ -68,15 +68,19 @@ export async function withStudio<Result>(
   }
 }
 
-export async function startRecording(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Start recording' }).click();
-  const guide = page.getByRole('button', { name: 'Continue to record' });
-  const stop = page.getByRole('button', { name: 'Stop recording' });
-  await guide.or(stop).first().waitFor();
-  if (await guide.isVisible()) await guide.click();
-  await stop.waitFor();
+/** Addresses of the sound of all moments that have any, newest first. */
+export async function soundsOf(
+  { service }: Studio,
+  { accessToken }: Pick<Visitor, 'accessToken'>,
+): Promise<string[]> {
+  return (await recordingsOf(service, accessToken)).flatMap(({ address }) => address ?? []);
 }
 
-export async function stopRecording(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Stop recording' }).click();
+let downloads = 0;
+
+export async function download({ service }: Studio, address: string): Promise<string> {
+  const file = path.join(service.settings.dataFolder, `download-${++downloads}.webm`);
+  const answer = await fetch(new URL(address, service.origin));
+  await writeFile(file, Buffer.from(await answer.arrayBuffer()));
+  return file;
 }

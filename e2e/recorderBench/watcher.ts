@@ -1,7 +1,7 @@
 // Runs in the page that records, from its first moment on: notes when sound is heard, handled and sent.
 
 /** Milliseconds of the page's clock, unless the name says otherwise. */
-export interface Watched {
+interface Watched {
   /** When the first recorder began to hear. */
   startedAt?: number;
   /** How long each block of sound kept the page. */

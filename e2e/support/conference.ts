@@ -18,6 +18,8 @@ export interface OrganisedConference {
   addSession(session: PlannedSession): Promise<string>;
   /** Everything that the organiser has planned, as the service writes it. */
   sessions(): Promise<Record<string, unknown>[]>;
+  /** Everybody may see the conference, and all sessions that are planned by now. */
+  publish(changes?: { timeZone?: string }): Promise<void>;
 }
 
 /** A draft. */
@@ -34,12 +36,25 @@ export async function organise(
     await accessTokenOf(service, administrator),
   );
   const id: string = body.conference.conference.conferenceId;
-  const sessions = `/organizer/conferences/${id}/sessions` as const;
+  const path = `/organizer/conferences/${id}` as const;
+  const sessions = async () =>
+    (await call(`GET ${path}/sessions?page.limit=100`, undefined, own)).body.sessions.sessions ?? [];
   return {
     id,
     call: (operation, content) => call(operation, content, own),
-    addSession: async (session) => (await call(`POST ${sessions}`, { session }, own)).body.sessionId,
-    sessions: async () =>
-      (await call(`GET ${sessions}?page.limit=100`, undefined, own)).body.sessions.sessions ?? [],
+    addSession: async (session) => (await call(`POST ${path}/sessions`, { session }, own)).body.sessionId,
+    sessions,
+    async publish(changes) {
+      const { conference } = (await call(`GET ${path}`, undefined, own)).body;
+      const published = { ...conference, ...changes, status: 'CONFERENCE_STATUS_PUBLISHED' };
+      await call(`PUT ${path}`, { ...published, expectedEtag: conference.etag }, own);
+      for (const { sessionId, etag, published: isPublic } of await sessions())
+        if (!isPublic)
+          await call(
+            `POST ${path}/sessions/${sessionId}:publish`,
+            { published: true, expectedEtag: etag },
+            own,
+          );
+    },
   };
 }

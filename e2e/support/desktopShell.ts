@@ -15,7 +15,7 @@ import type {
 type Storage = RecordingStorageBridge;
 type Given<Operation extends keyof Storage> = Parameters<Storage[Operation]>;
 
-export interface ShellRecording extends PendingRecording {
+interface ShellRecording extends PendingRecording {
   state: 'active' | 'pending' | 'uploaded';
   mimeType: string;
   ownerId: string | null;

@@ -1,5 +1,6 @@
 // Runs in the tab of a test (liveChannel.spec.ts): somebody speaks, and the client's channel hears it.
 import { startLanguage } from '../../src/core/language/i18n';
+import { newTraceId } from '../../src/core/live/traceContext';
 import { createOwnerScope } from '../../src/recording/base/ownerScope';
 import { startRealtimeChannel, type LiveView } from '../../src/recording/live/channel';
 
@@ -20,6 +21,7 @@ export async function speak(address: string) {
   const channel = startRealtimeChannel({
     stream: microphone.stream,
     title: 'Reading',
+    traceId: newTraceId(),
     scope: createOwnerScope(1),
     onChange: (change) => Object.assign(view, change),
     onMoment: (momentId) => moments.push(momentId),

@@ -12,7 +12,7 @@ const notesPerSection = 10;
 
 type Event = MessageInitShape<typeof StreamRealtimeTranscribeResponseSchema>['event'];
 
-export interface LongMeeting {
+interface LongMeeting {
   /** The next line, word by word as it is recognised. */
   say(): Promise<void>;
   /** A note on the last line. */

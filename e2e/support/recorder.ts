@@ -6,22 +6,20 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { BrowserContext, Page } from '@playwright/test';
 import { startService, type RunningService } from '../../service/service';
-import { clientOf } from '../../service/testing';
+import {
+  buildClient,
+  recordingsOf,
+  speakingBrowser,
+  startRecording,
+  stopRecording,
+  writeSpeech,
+  type ArrivedRecording,
+} from './equipment';
 import { accessTokenOf, expect, test as withService, type Account } from './service';
-import { buildClient, speakingBrowser, writeSpeech } from './workshop';
 
 export { expect } from './service';
 
 const segmentSeconds = 2;
-
-interface ArrivedRecording {
-  id: number;
-  title: string;
-  status: string;
-  /** As the service knows it; 0 without any sound. */
-  seconds: number;
-  sizeBytes: number;
-}
 
 export interface Recorder {
   /** Speaks for so long; the recording goes on. */
@@ -41,14 +39,14 @@ interface TestFixtures {
 }
 
 interface WorkerFixtures {
-  /** Holds the client and the speech. */
-  workshop: string;
+  /** The folder with the client and the speech. */
+  equipment: string;
   /** Ends the service, as on a restart of its machine. Answers what starts it again, on the same data and address. */
   takeServiceAway: () => Promise<() => Promise<void>>;
 }
 
 export const test = withService.extend<TestFixtures, WorkerFixtures>({
-  workshop: [
+  equipment: [
     // oxlint-disable-next-line no-empty-pattern
     async ({}, provide) => {
       const folder = await mkdtemp(path.join(tmpdir(), 'parlevo-recorder-'));
@@ -61,7 +59,7 @@ export const test = withService.extend<TestFixtures, WorkerFixtures>({
   ],
 
   serviceSettings: [
-    ({ workshop }, provide) => provide({ clientFolder: path.join(workshop, 'client') }),
+    ({ equipment }, provide) => provide({ clientFolder: path.join(equipment, 'client') }),
     { scope: 'worker' },
   ],
 
@@ -80,47 +78,24 @@ export const test = withService.extend<TestFixtures, WorkerFixtures>({
     { scope: 'worker' },
   ],
 
-  launchOptions: [({ workshop }, provide) => provide(speakingBrowser(workshop)), { scope: 'worker' }],
+  launchOptions: [({ equipment }, provide) => provide(speakingBrowser(equipment)), { scope: 'worker' }],
 
   recorder: async ({ page, service, account }, provide) => {
-    const client = clientOf(service.origin);
     const tokens = new Map<Account, Promise<string>>();
     const tokenOf = (of: Account) => {
       const token = tokens.get(of) ?? accessTokenOf(service, of);
       tokens.set(of, token);
       return token;
     };
-    const recordings = async (of = account): Promise<ArrivedRecording[]> => {
-      const accessToken = await tokenOf(of);
-      const { moments = [] } = (await client.call('GET /moments', undefined, accessToken)).body;
-      return Promise.all(
-        moments.map(async ({ id, title, status }: { id: string; title: string; status: string }) => {
-          const includes = 'includes=MOMENT_INCLUDE_RECORDING_URL';
-          const { recording } = (await client.call(`GET /moments/${id}?${includes}`, undefined, accessToken))
-            .body;
-          return {
-            id: Number(id),
-            title,
-            status,
-            seconds: recording?.asset?.durationSec ?? 0,
-            sizeBytes: Number(recording?.asset?.sizeBytes ?? 0),
-          };
-        }),
-      );
-    };
+    const recordings = async (of = account) => recordingsOf(service, await tokenOf(of));
     await provide({
       recordings,
       async record(seconds, on = page) {
-        await on.getByRole('button', { name: 'Start recording' }).click();
-        const guide = on.getByRole('button', { name: 'Continue to record' });
-        const stop = on.getByRole('button', { name: 'Stop recording' });
-        await guide.or(stop).first().waitFor();
-        if (await guide.isVisible()) await guide.click();
-        await stop.waitFor();
+        await startRecording(on);
         await speakUntil(seconds, on);
       },
       speakUntil: (seconds, on = page) => speakUntil(seconds, on),
-      stop: (on = page) => on.getByRole('button', { name: 'Stop recording' }).click(),
+      stop: (on = page) => stopRecording(on),
       async expectOne(leastSeconds, of) {
         await expect
           .poll(async () => (await recordings(of))[0]?.seconds, { timeout: 40_000 })
@@ -157,7 +132,7 @@ export async function killPage(page: Page, context: BrowserContext): Promise<Pag
  */
 export async function fillDisk(
   page: Page,
-  store: 'parts' | 'segments',
+  store: 'parts' | 'segments' | 'recording-jobs',
   // The page gets it as JSON, which has no Infinity.
   { afterMs = 0, refusals = Number.MAX_SAFE_INTEGER } = {},
 ): Promise<void> {

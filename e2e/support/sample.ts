@@ -1,7 +1,7 @@
 // For tests against a service that is full of sample data, with the client's sources in front of it.
 import type { BrowserContext } from '@playwright/test';
 import { fillWithSampleData, type SampleData } from '../../service/demo/demo';
-import { test as withService } from './service';
+import { startSession, test as withService } from './service';
 import { serveSources } from './sources';
 
 export { expect } from '@playwright/test';
@@ -18,13 +18,7 @@ export const test = withService.extend<object, { sample: Sample }>({
     async ({ service }, provide) => {
       const data = await fillWithSampleData(service);
       const sources = await serveSources(service.origin);
-      const signIn = async (context: BrowserContext) => {
-        const { refreshToken = '' } = service.sessions.start(data!.userId);
-        await context.addInitScript(
-          (token) => (localStorage['parlevo.refresh_token'] ??= token),
-          refreshToken,
-        );
-      };
+      const signIn = (context: BrowserContext) => startSession(context, service, data!.userId);
       await provide({ ...data!, origin: sources.origin, signIn });
       await sources.close();
     },

@@ -6,7 +6,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { test as base, type Page } from '@playwright/test';
+import { test as base, type BrowserContext, type Page } from '@playwright/test';
 import { startService, type RunningService } from '../../service/service';
 import { readSettings, type Settings } from '../../service/settings';
 
@@ -89,6 +89,22 @@ export async function signIn(page: Page, { email, password }: Account): Promise<
     },
     [tokens.refreshToken, uid] as const,
   );
+}
+
+/** What is opened in the context from then on belongs to this user, whose first steps have been taken. */
+export async function startSession(
+  context: BrowserContext,
+  { sessions }: RunningService,
+  userId: number,
+): Promise<void> {
+  const { refreshToken = '' } = sessions.start(userId);
+  const stored = {
+    'parlevo.refresh_token': refreshToken,
+    [`parlevo.onboard_dismissed.${userId}`]: '1',
+  };
+  await context.addInitScript((values) => {
+    for (const [name, value] of Object.entries(values)) localStorage[name] ??= value;
+  }, stored);
 }
 
 /** For calls beside the page. */

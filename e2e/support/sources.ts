@@ -1,4 +1,4 @@
-// Serves the client's sources in front of a service, so that a test can call in a real tab what no page offers yet.
+// Serves the client's sources in front of a service, so that a test can use single modules of it in a real tab.
 import { rm } from 'node:fs/promises';
 import { createServer } from 'vite';
 

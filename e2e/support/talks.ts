@@ -2,12 +2,12 @@
 import { randomId } from '../../src/core/util/random';
 import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import type { Talk } from '../../service/demo/content/script';
-import { createMomentWriter } from '../../service/demo/moments';
+import { createMomentWriter } from '../../service/demo/momentWriter';
 import type { RunningService } from '../../service/service';
 import type { Asset } from '../../service/moments/assets';
 import type { Account } from './service';
 
-export interface StoredFile {
+interface StoredFile {
   name: string;
   mimeType: string;
   type: SourceType;

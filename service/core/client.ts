@@ -5,6 +5,7 @@ import path from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { etagOfContent } from './etags';
 import { html, page } from './page';
 
 const textTypes: Record<string, string> = {
@@ -90,8 +91,7 @@ export function serveClient(server: FastifyInstance, folder: string): void {
       promisify(brotliCompress)(plain, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
       promisify(gzip)(plain),
     ]);
-    const etag = `"${createHash('sha256').update(plain).digest('base64url').slice(0, 20)}"`;
-    const text = { modifiedAt, plain, br, gzip: gz, etag };
+    const text = { modifiedAt, plain, br, gzip: gz, etag: etagOfContent(plain) };
     textFiles.set(file, text);
     return text;
   }

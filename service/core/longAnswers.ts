@@ -1,8 +1,8 @@
 // Long answers that many people read at once, as the minutes of a talk whose hall is still full: each is written and
 // compressed once for every version of what it tells.
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { createHash } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
+import { etagOfContent } from './etags';
 
 export interface LongAnswer {
   text: string;
@@ -20,8 +20,7 @@ export function rememberAnswers(): (version: string, write: () => string) => Lon
     const known = remembered.get(version);
     if (known) return known;
     const text = write();
-    const etag = `"${createHash('sha256').update(text).digest('base64url').slice(0, 20)}"`;
-    const answer = { text, gzip: gzipSync(text), etag };
+    const answer = { text, gzip: gzipSync(text), etag: etagOfContent(text) };
     const [oldest = ''] = remembered.keys();
     if (remembered.size === mostRemembered) remembered.delete(oldest);
     remembered.set(version, answer);

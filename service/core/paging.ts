@@ -43,3 +43,18 @@ export function cursorPage<Row>(
   const nextPageToken = hasMore ? Buffer.from(String(placeOf(last))).toString('base64url') : '';
   return { rows, pageInfo: { nextPageToken, hasMore } };
 }
+
+/** The same for lists that go by numbers, as by a time and then an id. `after` is empty for the first page. */
+export function cursorPageByNumbers<Row>(
+  page: CursorPageRequest | undefined,
+  read: (limit: number, after: readonly number[]) => Row[],
+  placeOf: (row: Row) => readonly number[],
+  usual?: number,
+) {
+  return cursorPage(
+    page,
+    (limit, after) => read(limit, after ? after.split(' ').map(Number) : []),
+    (row) => placeOf(row).join(' '),
+    usual,
+  );
+}

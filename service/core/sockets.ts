@@ -200,6 +200,20 @@ export async function createSockets(server: FastifyInstance, access: Access): Pr
   };
 }
 
+/** For a channel whose client says from which event on it follows, and may say so again. */
+export function followOnRequest(
+  follow: (afterSequence: bigint) => () => void,
+): ConnectionHandler<{ afterSequence: bigint }> {
+  let unfollow = () => {};
+  return {
+    received({ afterSequence }) {
+      unfollow();
+      unfollow = follow(afterSequence);
+    },
+    closed: () => unfollow(),
+  };
+}
+
 /** 1006 can't be sent: it is what the other side sees when a connection breaks. */
 function end(socket: WebSocket, code: number): void {
   if (code === 1006) socket.terminate();

@@ -1,4 +1,6 @@
 // The texts of failures that users meet, by error code, in the client's other languages. English stands where they are raised.
+import type { MessageShape } from '@bufbuild/protobuf';
+import type { ErrorSchema } from '../../src/schema/gen/common/v1/common_pb';
 import type { Failure } from './errors';
 
 type OtherLanguage = 'zh' | 'ja' | 'ko' | 'es' | 'fr';
@@ -380,4 +382,15 @@ export function translated(
     (code.endsWith('_MISMATCH') ? changedElsewhere : kind === 'notFound' ? gone : undefined);
   const text = texts?.[clientLanguage(acceptedLanguages) as OtherLanguage];
   return text?.replace(/\{(\w+)\}/g, (_placeholder, name: string) => metadata[name] ?? '');
+}
+
+/** The failure as a message, in the language of whoever reads it. */
+export function translatedMessage(
+  failure: Failure,
+  traceId: string,
+  acceptedLanguages: string,
+): MessageShape<typeof ErrorSchema> {
+  const message = failure.toMessage(traceId);
+  message.message = translated(failure, acceptedLanguages) ?? message.message;
+  return message;
 }

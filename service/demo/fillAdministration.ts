@@ -76,11 +76,9 @@ export async function fillAdministration(
     if (index === 0 && used) invites.use(used.code, id);
     const visit = visitAs(service, id);
     // In the order in which the list shall have them.
-    // oxlint-disable-next-line no-await-in-loop
     const sent = await visit.call('submitFeedback', feedback, SubmitFeedbackResponseSchema);
     visit.end();
     if (status === FeedbackStatus.NEW) continue;
-    // oxlint-disable-next-line no-await-in-loop
     await administrator('adminUpdateFeedback', { id: sent.feedback?.id, status, handleNote });
   }
 

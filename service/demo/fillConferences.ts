@@ -123,7 +123,6 @@ export async function fillConferences(
   }
 
   /* One call after the other, as a person would make them: the order is that of the programme. */
-  /* oxlint-disable no-await-in-loop */
   const main = {
     slug: 'atlantic-paths',
     name: 'Atlantic Paths: maps for people on foot',

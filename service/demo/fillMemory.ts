@@ -93,7 +93,6 @@ export async function fillMemory(call: Client, { at }: Calendar): Promise<void> 
     { title: 'Order paper for the leaflet', status: UserTodoStatus.CANCELLED },
   ];
   /* The next call begins when the last one has its answer, as with a person. */
-  /* oxlint-disable no-await-in-loop */
   for (const { roles, ...person } of people)
     await call('createProfileRelation', {
       ...person,

@@ -17,7 +17,7 @@ import type { PreparedService } from '../service';
 import { pdfOf } from './files/pdf';
 import { drawMap } from './files/picture';
 import { recordingsOf } from './files/speech';
-import { createMomentWriter, soundFile, type BareMoment, type File, type RecordedTalk } from './moments';
+import { createMomentWriter, soundFile, type BareMoment, type File, type RecordedTalk } from './momentWriter';
 
 const routeBookPages = [
   `Harbour to lighthouse
@@ -74,7 +74,6 @@ export async function fillMoments(service: PreparedService, userId: number, cale
   for (const [index, conversation] of conversations.entries()) {
     const { title, talk } = conversation;
     // The order is that of the suggestions, too.
-    // oxlint-disable-next-line no-await-in-loop
     const recording = await write.store(soundFile(title, talk, files[index]!));
     ids.set(conversation, write.talk(conversation, recording));
   }
@@ -83,7 +82,6 @@ export async function fillMoments(service: PreparedService, userId: number, cale
   for (const [conversation, id] of ids) if (conversation.rewrite) write.rewrite(id, conversation);
 
   for (const { file, ...moment } of uploads(calendar))
-    // oxlint-disable-next-line no-await-in-loop
     write.bare({ ...moment, asset: await write.store(file) });
   const idOf = (name: keyof typeof named) => ids.get(named[name])!;
   return {

@@ -3,7 +3,7 @@ import { MomentStatus } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import type { PreparedService } from '../service';
 import { liveFromTheRidge } from './content/talks';
 import { recordingsOf } from './files/speech';
-import { createMomentWriter, soundFile } from './moments';
+import { createMomentWriter, soundFile } from './momentWriter';
 
 /** The talk ends within it. */
 const longestMs = 60 * 60 * 1000;

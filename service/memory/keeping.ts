@@ -22,6 +22,7 @@ import {
 import { UserTodoOrigin, UserTodoStatus, type UserTodo } from '../../src/schema/gen/parlevo/v1/todo_pb';
 import {
   SuggestionResolutionReason,
+  type RelationEdgeSuggestionPayload,
   type RelationSuggestionPayload,
   type VoiceprintSuggestionPayload,
 } from '../../src/schema/gen/suggestion/v1/payload_pb';
@@ -165,39 +166,26 @@ export function createKeeping(resources: Resources): Keeping {
     };
   }
 
-  function keep(...[userId, suggestion, payload, options]: Parameters<Keeping['keep']>): Kept {
-    const { evidence, sourceMomentId } = suggestion;
-    if (payload.case === 'relation')
-      return keepPerson(userId, suggestion, payload.value, options.alsoCreateHotwords);
-    if (payload.case === 'voiceprint') return keepVoice(userId, suggestion, payload.value);
-    if (payload.case === 'hotword')
-      return { created: { case: 'hotword', value: hotwords.add(userId, payload.value.phrase) } };
+  function keepConnection(userId: number, connection: RelationEdgeSuggestionPayload): Kept {
+    const { fromPersonName, toPersonName, roles, reciprocalRoles, description } = connection;
+    const from = personLike(relations.all(userId), fromPersonName);
+    if (!from) throw new NotKept(SuggestionSkipReason.RESOURCE_MISSING);
+    const edge = connections.add(userId, {
+      fromRelationId: from.relationId,
+      to: { case: 'toPersonName', value: toPersonName },
+      roles,
+      reciprocalRoles,
+      description,
+      origin: ProfileResourceOrigin.KG_INFERRED,
+    });
+    return { created: { case: 'relationEdge', value: edge } };
+  }
 
-    if (payload.case === 'relationEdge') {
-      const { fromPersonName, toPersonName, roles, reciprocalRoles, description } = payload.value;
-      const from = personLike(relations.all(userId), fromPersonName);
-      if (!from) throw new NotKept(SuggestionSkipReason.RESOURCE_MISSING);
-      const connection = connections.add(userId, {
-        fromRelationId: from.relationId,
-        to: { case: 'toPersonName', value: toPersonName },
-        roles,
-        reciprocalRoles,
-        description,
-        origin: ProfileResourceOrigin.KG_INFERRED,
-      });
-      return { created: { case: 'relationEdge', value: connection } };
-    }
-    if (payload.case === 'scheduleEvent' && payload.value.content) {
-      const event = schedule.add(userId, {
-        content: payload.value.content,
-        status: ScheduleEventStatus.SCHEDULED,
-        origin: ScheduleEventOrigin.SUGGESTED,
-      });
-      return { created: { case: 'scheduleEvent', value: event } };
-    }
-
-    if (payload.case !== 'todo' && payload.case !== 'goal')
-      throw new NotKept(SuggestionSkipReason.INPUT_REQUIRED);
+  function keepGoalOrTodo(
+    userId: number,
+    { evidence, sourceMomentId }: Suggestion,
+    payload: Extract<Payload, { case: 'goal' | 'todo' }>,
+  ): Kept {
     if (!payload.value.content?.title.trim()) throw new NotKept(SuggestionSkipReason.INPUT_REQUIRED);
     if (destinationsFor(userId)(payload).is === 'known already')
       throw new NotKept(SuggestionSkipReason.RESOURCE_EXISTS);
@@ -219,12 +207,46 @@ export function createKeeping(resources: Resources): Keeping {
     return { created: { case: 'todo', value: todo } };
   }
 
+  function keepPayload(
+    userId: number,
+    suggestion: Suggestion,
+    payload: Payload,
+    alsoCreateHotwords: boolean,
+  ): Kept {
+    switch (payload.case) {
+      case 'relation':
+        return keepPerson(userId, suggestion, payload.value, alsoCreateHotwords);
+      case 'voiceprint':
+        return keepVoice(userId, suggestion, payload.value);
+      case 'hotword':
+        return { created: { case: 'hotword', value: hotwords.add(userId, payload.value.phrase) } };
+      case 'relationEdge':
+        return keepConnection(userId, payload.value);
+      case 'goal':
+      case 'todo':
+        return keepGoalOrTodo(userId, suggestion, payload);
+      case 'scheduleEvent': {
+        const { content } = payload.value;
+        if (!content) throw new NotKept(SuggestionSkipReason.INPUT_REQUIRED);
+        const event = schedule.add(userId, {
+          content,
+          status: ScheduleEventStatus.SCHEDULED,
+          origin: ScheduleEventOrigin.SUGGESTED,
+        });
+        return { created: { case: 'scheduleEvent', value: event } };
+      }
+      default:
+        throw new NotKept(SuggestionSkipReason.INPUT_REQUIRED);
+    }
+  }
+
   return {
     destinationsFor,
-    keep(...proposal) {
+    keep(userId, suggestion, payload, { alsoCreateHotwords }) {
       try {
-        return keep(...proposal);
+        return keepPayload(userId, suggestion, payload, alsoCreateHotwords);
       } catch (error) {
+        // What a resource refuses is skipped, and the other suggestions are kept.
         const reason = error instanceof Failure ? reasonOfFailure[error.code] : undefined;
         throw reason ? new NotKept(reason) : error;
       }

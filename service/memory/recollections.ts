@@ -60,27 +60,12 @@ export interface Encounter {
   occurredAt: number;
 }
 
-interface PassageRow {
-  id: number;
-  momentId: number;
-  speaker: string;
+interface PassageRow extends Omit<FoundPassage, 'isUser' | 'matches'> {
   isUser: number;
-  startMs: number;
-  text: string;
-  occurredAt: number;
 }
 
 function toPassage(row: PassageRow, matches = 0): FoundPassage {
-  return {
-    id: row.id,
-    momentId: row.momentId,
-    speaker: row.speaker,
-    isUser: row.isUser === 1,
-    text: row.text,
-    startMs: row.startMs,
-    occurredAt: row.occurredAt,
-    matches,
-  };
+  return { ...row, isUser: row.isUser === 1, matches };
 }
 
 /** So many are looked at closely. */
@@ -237,8 +222,8 @@ export function createRecollections(database: Database): Recollections {
 
     recent: (userId, count) =>
       recent.all(userId, count).map(({ momentId, occurredAt, topics, thoughts }) => ({
-        momentId: momentId,
-        occurredAt: occurredAt,
+        momentId,
+        occurredAt,
         topics: JSON.parse(topics) as Learnt['topics'],
         thoughts: JSON.parse(thoughts) as Learnt['thoughts'],
       })),
@@ -247,8 +232,8 @@ export function createRecollections(database: Database): Recollections {
       withFacts.all(userId, mostFacts).flatMap(({ momentId, occurredAt, facts }) =>
         (JSON.parse(facts) as LearntFact[]).map((fact) => ({
           ...fact,
-          momentId: momentId,
-          occurredAt: occurredAt,
+          momentId,
+          occurredAt,
         })),
       ),
 

@@ -5,6 +5,8 @@ import {
   SuggestionEventSchema,
 } from '../../src/schema/gen/parlevo/v1/suggestion_pb';
 import { productMeeting } from '../minutes/fixtures/productMeeting';
+import { speak } from '../speech/testing';
+import { sumOf, voicesOf } from '../speech/voiceTraits';
 import type { SignedIn } from '../testing';
 import { startMemoryTest, type MemoryTest } from './testing';
 
@@ -172,9 +174,18 @@ test('a voice needs a name and a recording', async () => {
   const speakers = new Set(productMeeting.segments.map(({ speaker }) => speaker!.displayName));
   expect(names()).toHaveLength(speakers.size);
 
+  // It was named to be known from then on, whatever becomes of the recording.
+  const { voices } = service.areas.memory;
+  const speakerIds = transcripts.whole(momentId)!.segments.map(({ speaker }) => speaker!.speakerId);
+  const traits = sumOf(voicesOf(speak(1, { pitch: 110, throat: 1.1 })));
+  voices.keepSpeakers(
+    momentId,
+    [...new Set(speakerIds)].map((speakerId) => ({ speakerId, voice: traits })),
+  );
+  const known = voices.knownTo(user.userId);
+  expect(known[0]!.samples).toHaveLength(1);
   await service.call(`DELETE /moments/${momentId}`, undefined, user.accessToken);
-  const { body } = await service.call('GET /voiceprints', undefined, user.accessToken);
-  expect(body.voiceprints[0].sampleCount).toBeUndefined();
+  expect(voices.knownTo(user.userId)).toEqual(known);
 });
 
 test('followers hear of new suggestions, also of those that came while they were away', async () => {

@@ -73,7 +73,7 @@ export interface Voiceprints {
       mergeInto?: string;
     },
   ): VoiceprintMessage;
-  /** The moment is gone, and its sound with it. */
+  /** The moment is gone, and its sound with it. Of the voices, those stay that the user has named. */
   forget(momentId: number): void;
 }
 
@@ -167,6 +167,12 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
   );
   const keepVoice = database.prepare('UPDATE voice_samples SET voice = ? WHERE id = ?');
   const keepSpeaker = database.prepare('INSERT INTO speaker_voices VALUES (?, ?, ?)');
+  /** The user has named the voice so that it is known from then on, whatever becomes of the recording. */
+  const keepNamed = database.prepare(
+    `UPDATE voice_samples SET voice = speaker_voices.voice, moment_id = NULL, speaker_id = NULL FROM speaker_voices
+     WHERE voice_samples.moment_id = ? AND speaker_voices.moment_id = voice_samples.moment_id
+       AND speaker_voices.speaker_id = voice_samples.speaker_id`,
+  );
   const removeSpeakers = database.prepare('DELETE FROM speaker_voices WHERE moment_id = ?');
   const removeHeard = database.prepare('DELETE FROM voice_samples WHERE moment_id = ?');
   const remove = database.prepare('DELETE FROM voiceprints WHERE id = ?');
@@ -282,6 +288,7 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
     },
     namedIn: (momentId) => namedIn.all(momentId),
     forget(momentId) {
+      keepNamed.run(momentId);
       removeHeard.run(momentId);
       removeSpeakers.run(momentId);
     },

@@ -9,7 +9,6 @@ export async function textOfPdf(file: string, enough: number): Promise<string> {
     let text = '';
     for (let number = 1; number <= pdf.numPages && text.length < enough; number += 1) {
       // One after the other: a book would fill the memory.
-      // oxlint-disable-next-line no-await-in-loop
       const { items } = await (await pdf.getPage(number)).getTextContent();
       const lines = items.map((item) => ('str' in item ? item.str + (item.hasEOL ? '\n' : '') : '')).join('');
       text += `${joinLines(lines)}\n\n`;

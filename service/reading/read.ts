@@ -1,6 +1,6 @@
 // All that the service makes of the words of a moment: minutes, notes, and what the memory keeps.
 import { learnFrom, type Learnt } from '../memory/learn';
-import { voicesIn } from '../memory/voices';
+import { voiceSuggestionsFrom } from '../memory/voiceSuggestions';
 import { startLiveSummary, type LiveSummaryUpdate } from '../minutes/liveSummary';
 import { minutesOf, type AboutMaterial, type Minutes } from '../minutes/minutes';
 import type { MomentWords } from '../minutes/words';
@@ -23,6 +23,6 @@ export function read(words: MomentWords, about: AboutWords): Reading {
   if (words.in === 'text') return { minutes, learnt };
   const notes = startLiveSummary(about);
   notes.hear(words.segments);
-  const suggestions = [...minutes.suggestions, ...voicesIn(words.segments, about)];
+  const suggestions = [...minutes.suggestions, ...voiceSuggestionsFrom(words.segments, about)];
   return { minutes: { ...minutes, suggestions }, notes: notes.finish(), learnt };
 }

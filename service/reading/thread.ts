@@ -22,7 +22,6 @@ async function answer({ words, about }: ToRead): Promise<Reading | undefined> {
   if (words.in !== 'sources') return read(words, about);
   const texts: string[] = [];
   for (const text of words.texts)
-    // oxlint-disable-next-line no-await-in-loop
     texts.push(typeof text === 'string' ? text : await textOfPdf(text.pdf, mostLetters));
   const text = texts
     .map((one) => one.trim())

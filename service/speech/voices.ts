@@ -111,7 +111,6 @@ async function oneByOne<Item, Result>(
   const results: Result[] = [];
   for (const item of items) {
     results.push(work(item));
-    // oxlint-disable-next-line no-await-in-loop
     await letOthersWork();
   }
   return results;
@@ -173,7 +172,6 @@ async function findSpeakers(lines: readonly Voice[], usual: Float64Array): Promi
     gains.set(cluster, new Map(row));
     await letOthersWork();
   };
-  // oxlint-disable-next-line no-await-in-loop
   for (const line of lines) await add(clusterOf([line], usual));
   for (;;) {
     let closest: { one: Cluster; other: Cluster; gain: number } | undefined;
@@ -183,7 +181,6 @@ async function findSpeakers(lines: readonly Voice[], usual: Float64Array): Promi
     const { one, other } = closest;
     if (areApart(one, other, usual)) {
       gains.get(one)!.set(other, Infinity);
-      // oxlint-disable-next-line no-await-in-loop
       await letOthersWork();
       continue;
     }
@@ -191,7 +188,6 @@ async function findSpeakers(lines: readonly Voice[], usual: Float64Array): Promi
       gains.delete(joined);
       for (const row of gains.values()) row.delete(joined);
     }
-    // oxlint-disable-next-line no-await-in-loop
     await add(clusterOf([...one.lines, ...other.lines], usual, combine(one.voice, other.voice)));
   }
 }

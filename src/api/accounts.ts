@@ -63,7 +63,7 @@ export async function sendSMSCode(phone: string): Promise<SmsCodeTimingRecord> {
   return parseSendSmsCodeResponse(await request(operations.sendSMSCode, { body: { phone } }));
 }
 
-export interface PhoneSignIn {
+interface PhoneSignIn {
   phone: string;
   code: string;
   inviteCode?: string;

@@ -5,7 +5,7 @@ import { errorBodyMessage, ServiceError } from '../core/errors/apiError';
 import { tokenAfterRefusal } from '../core/http/refresh';
 import { bearerToken } from '../core/http/tokens';
 import { currentLocale, i18n } from '../core/language/i18n';
-import { abortableDelay, abortReason } from '../core/live/abort';
+import { abortableDelay, abortReason } from '../core/util/abort';
 import { wsBackoffDelay, wsMaxFastRetries } from '../core/live/backoff';
 import { isSessionCurrent, sessionGeneration } from '../core/session/generation';
 import { userTimeZone } from '../core/time/zones';

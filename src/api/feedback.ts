@@ -21,7 +21,7 @@ export async function submitFeedback(input: {
   return parseSubmitFeedbackResponse(await request(operations.submitFeedback, { body }));
 }
 
-export interface ClientErrorReport {
+interface ClientErrorReport {
   level: string;
   message: string;
   stack?: string;

@@ -36,7 +36,7 @@ import * as transcript from '../schema/gen/summary/v1/transcript_pb';
  * - `message`: the request message as JSON, in lowerCamelCase, defaults left out
  * - `snakeMessage`: the same with the field names of the schema
  */
-export type RequestForm = 'nothing' | 'query' | 'messageQuery' | 'plain' | 'message' | 'snakeMessage';
+type RequestForm = 'nothing' | 'query' | 'messageQuery' | 'plain' | 'message' | 'snakeMessage';
 
 /** Relative to the API's base address. A part in braces is an id; its name is that of the field in the request. */
 export type CallLine = `${'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;

@@ -1,4 +1,5 @@
 // How lists are asked for page by page.
+import { clamp } from '../core/util/numbers';
 
 /** By a token: the one that came with the page before; none for the first page. */
 export interface CursorOptions {
@@ -15,7 +16,7 @@ const highestLimit = 100;
 
 /** For lists that refuse a limit out of bounds. */
 export function boundedLimit(limit = usualLimit): number {
-  return Math.min(highestLimit, Math.max(1, limit));
+  return clamp(limit, 1, highestLimit);
 }
 
 /** By position, in the lists of the administration console. */

@@ -28,7 +28,7 @@ export async function getDictationCapabilities(): Promise<DictationCapabilitiesR
 }
 
 /** How well a dictation went. What was said stays with the user. */
-export interface DictationFeedback {
+interface DictationFeedback {
   session_id: string;
   scene: DictationScene;
   /** The user preferred the words as heard to the polished text. */
@@ -101,7 +101,7 @@ interface VoiceSample {
 }
 
 /** A new voice, or one more sample of a known one. */
-export type VoiceprintSample = VoiceSample &
+type VoiceprintSample = VoiceSample &
   ({ display_name: string; subject: 'self' | 'other' } | { merge_into_feature_id: string });
 
 export async function registerVoiceprint(sample: VoiceprintSample): Promise<VoiceprintRecord> {

@@ -4,7 +4,7 @@ import { operations } from './operations';
 import type { ShareLinkRecord, ShareViewRecord } from './records/share';
 import { request, toDecimal } from './request';
 
-export interface ShareOptions {
+interface ShareOptions {
   /** Over which way it is shared: "link", "wechat" and others. */
   channel?: string;
   /** ISO 8601; the service decides when there is none. */

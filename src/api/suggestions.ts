@@ -30,7 +30,7 @@ interface Page<Item> {
   next_page_token: string;
 }
 
-export interface ListSuggestionsOptions extends CursorOptions {
+interface ListSuggestionsOptions extends CursorOptions {
   /** These and no others, whatever else the options say. */
   suggestion_ids?: string[];
   kind?: SuggestionKind;
@@ -127,7 +127,7 @@ export async function listTodos(
   return { items: page.items, next_page_token: page.nextPageToken };
 }
 
-export interface TodoInput {
+interface TodoInput {
   title: string;
   content?: string;
   due_at?: string;

@@ -5,7 +5,7 @@ import { installRecovery } from '../recording/assets/recovery';
 import { installMomentsStore } from '../recording/moments/momentsStore';
 import { installUploadQueue } from '../recording/queue/uploadQueueStore';
 import { installRecorder } from '../recording/recorder/recorderStore';
-import { installSegmentedRecordings } from '../recording/segments/sync';
+import { installSegmentedRecordings } from '../recording/segments/leftBehind';
 import { installDesktopIntegrations } from './desktop/desktopIntegrations';
 import type { appRouter } from './router/appRouter';
 

@@ -70,31 +70,52 @@ export interface StoredView {
   change: (change: Partial<ListViewState>) => void;
 }
 
-/**
- * Reads the beginning of a list. Failures stand in the view.
- * @param keep stores the records and answers the ids of those that belong into the list
- */
+/** Asks for a page of a list. */
+type ReadPage<Item> = () => Promise<{ items: Item[]; next_page_token: string }>;
+/** Stores the records and answers the ids of those that belong into the list. */
+type KeepItems<Item> = (items: Item[]) => string[];
+
+/** Reads the beginning of a list. Failures stand in the view. */
 export async function fillView<Item>(
   view: StoredView,
   { reset = false, limit = emptyView.limit }: LoadOptions,
-  read: () => Promise<{ items: Item[]; next_page_token: string }>,
-  keep: (items: Item[]) => string[],
+  read: ReadPage<Item>,
+  keep: KeepItems<Item>,
 ): Promise<void> {
-  const before = view.get();
-  if (before.loading || (before.loaded && !reset)) return;
-  const session = sessionGeneration();
+  const { ids: before, loading, loaded } = view.get();
+  if (loading || (loaded && !reset)) return;
+  view.change({ limit });
   // What is there stays until the answer takes its place.
-  view.change({ loading: true, error: undefined, limit });
+  await readInto(view, read, (items) => withArrivals(view.get().ids, before, keep(items)));
+}
+
+/** Reads the next page of a list, if there is one. */
+export async function extendView<Item>(
+  view: StoredView,
+  read: (pageToken: string) => ReturnType<ReadPage<Item>>,
+  keep: KeepItems<Item>,
+): Promise<void> {
+  const { nextPageToken, loading } = view.get();
+  if (!nextPageToken || loading) return;
+  await readInto(
+    view,
+    () => read(nextPageToken),
+    (items) => distinct([...view.get().ids, ...keep(items)]),
+  );
+}
+
+/** @param place puts what was read into the list: answers all its ids */
+async function readInto<Item>(
+  view: StoredView,
+  read: ReadPage<Item>,
+  place: (items: Item[]) => string[],
+): Promise<void> {
+  const session = sessionGeneration();
+  view.change({ loading: true, error: undefined });
   try {
     const { items, next_page_token } = await read();
-    if (!isSessionCurrent(session)) return;
-    const ids = keep(items);
-    view.change({
-      ids: withArrivals(view.get().ids, before.ids, ids),
-      nextPageToken: next_page_token,
-      loaded: true,
-      loading: false,
-    });
+    if (isSessionCurrent(session))
+      view.change({ ids: place(items), nextPageToken: next_page_token, loaded: true, loading: false });
   } catch (failure) {
     if (isSessionCurrent(session)) view.change({ loading: false, error: apiErrorMessage(failure) });
   }

@@ -126,3 +126,22 @@ test('a skin that can not be loaded gives way to the plain one until the network
   dispatchEvent(new Event('online'));
   await expect.poll(() => root.dataset.skin).toBe('ink');
 });
+
+test('a skin that is missing, and the plain one in its place, are fetched under names of their own', async () => {
+  const names: string[] = [];
+  const failing = vi.spyOn(console, 'error').mockImplementation(() => {});
+  useSkinStore.setState({ skinId: 'ink' });
+  await render(
+    <SkinProvider
+      importSkin={async (name, load) => {
+        names.push(name);
+        if (name === 'skin-ink') throw new Error('Its file is gone');
+        return load();
+      }}
+    >
+      <ShownSkin />
+    </SkinProvider>,
+  );
+  await expect.poll(() => names).toEqual(['skin-ink', 'skin-default']);
+  failing.mockRestore();
+});

@@ -4,14 +4,15 @@ import { applySkinCopyOverlay } from '../core/language/i18n';
 import { defaultSkinId, type SkinId } from '../core/ui/skinIds';
 import { SkinContext, type ActiveSkin, type ResolvedAppearance } from '../core/ui/SkinSlot';
 import { useServiceReturn } from '../core/ui/useReturn';
+import { abortableDelay } from '../core/util/abort';
 import { holdPlace } from './holdPlace';
 import { getSkin } from './registry';
 import { hasStoredSkin, readStoredSkin, resolveAppearance, useSkinStore } from './skinStore';
 
 interface SkinProviderProps {
   children: ReactNode;
-  /** Fetches a skin's code; more than once if need be. */
-  importSkin?: <Skin>(load: () => Promise<Skin>) => Promise<Skin>;
+  /** Fetches a skin's code; more than once if need be. The name tells the skins apart. */
+  importSkin?: <Skin>(name: string, load: () => Promise<Skin>) => Promise<Skin>;
 }
 
 /**
@@ -26,7 +27,7 @@ export function SkinProvider({ children, importSkin = twice }: SkinProviderProps
 
   useEffect(() => {
     let current = true;
-    importSkin(() => loadSkin(skinId, appearance)).then(
+    importSkin(`skin-${skinId}`, () => loadSkin(skinId, appearance)).then(
       ({ skin, copy }) => {
         if (!current) return;
         const keepPlace = holdPlace();
@@ -96,14 +97,11 @@ const longestWaitForFonts = 500;
 
 /** So that a switch shows all at once. But no skin is worse than none for a font that is slow or missing. */
 function inTime(fonts: Promise<void>): Promise<void> {
-  return Promise.race([
-    fonts.catch(() => {}),
-    new Promise<void>((resolve) => setTimeout(resolve, longestWaitForFonts)),
-  ]);
+  return Promise.race([fonts.catch(() => {}), abortableDelay(longestWaitForFonts)]);
 }
 
 /** A moment without network must not cost the user the skin. */
-async function twice<Result>(load: () => Promise<Result>): Promise<Result> {
+async function twice<Result>(_name: string, load: () => Promise<Result>): Promise<Result> {
   try {
     return await load();
   } catch {

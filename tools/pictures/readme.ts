@@ -3,6 +3,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium } from '@playwright/test';
+import { startSession } from '../../e2e/support/service';
 import { fillWithSampleData, type SampleData } from '../../service/demo/demo';
 import { startService } from '../../service/service';
 import { readSettings } from '../../service/settings';
@@ -32,11 +33,7 @@ const service = await startService(
 const browser = await chromium.launch(pageLaunch);
 const page = await browser.newPage({ viewport: size, reducedMotion: 'reduce', baseURL: service.origin });
 const { userId, moments, conference } = sampleData!;
-await page.goto('/privacy');
-await page.evaluate((stored) => Object.assign(localStorage, stored), {
-  'parlevo.refresh_token': service.sessions.start(userId).refreshToken,
-  [`parlevo.onboard_dismissed.${userId}`]: '1',
-});
+await startSession(page.context(), service, userId);
 
 await keep('live', await pictureOf(routes.conferenceSession(conference.slug, conference.liveSessionId)));
 await keep('minutes', await pictureOf(routes.moment(moments.workshop)));

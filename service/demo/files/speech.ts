@@ -121,17 +121,17 @@ function hum({ text, voice, length }: Line & Place): Int16Array {
   });
 }
 
-function wavOf(sound: Int16Array): Uint8Array {
+/** One channel of plain samples. */
+export function wavOf(sound: Int16Array, rate = sampleRate): Uint8Array {
   const header = Buffer.alloc(headerBytes);
   header.write('RIFF');
   header.writeUInt32LE(headerBytes - 8 + sound.byteLength, 4);
   header.write('WAVEfmt ', 8);
   header.writeUInt32LE(16, 16);
-  // Plain samples, one channel.
   header.writeUInt16LE(1, 20);
   header.writeUInt16LE(1, 22);
-  header.writeUInt32LE(sampleRate, 24);
-  header.writeUInt32LE(sampleRate * 2, 28);
+  header.writeUInt32LE(rate, 24);
+  header.writeUInt32LE(rate * 2, 28);
   header.writeUInt16LE(2, 32);
   header.writeUInt16LE(16, 34);
   header.write('data', 36);

@@ -22,34 +22,17 @@ import {
 } from '../../../src/schema/gen/parlevo/v1/profile_chat_pb';
 import { Failure } from '../../core/errors';
 import { toFailure } from '../../core/failures';
-import { cursorPage } from '../../core/paging';
-import { translated } from '../../core/translations';
+import { cursorPageByNumbers } from '../../core/paging';
+import { translatedMessage } from '../../core/translations';
 import { knownTimeZone } from '../../minutes/dates';
 import { clip } from '../../minutes/wording';
 import type { Service } from '../../pieces';
 import { factsAbout, type KnownFact } from '../knownFacts';
-import type { LearntFact } from '../learn';
 import { answerTo } from './answer';
 import { answerTexts } from './answerTexts';
+import { createConversations, type MessageRow, type SessionRow } from './conversations';
 import { languageOf } from './question';
 import type { AnswerSources, Reference } from './writer';
-
-interface SessionRow {
-  id: number;
-  title: string;
-  createdAt: number;
-  updatedAt: number;
-  messageCount: number;
-}
-
-interface MessageRow {
-  id: number;
-  sessionId: number;
-  role: ProfileChatRole;
-  content: string;
-  refersTo: string;
-  createdAt: number;
-}
 
 export interface Chat {
   /** What users told about themselves. */
@@ -68,88 +51,21 @@ const titleLength = 40;
 const sessionsPageSize = 100;
 
 export function addChat({ database, faults, routes }: Service, moments: Omit<AnswerSources, 'facts'>): Chat {
-  database.tables('chat', [
-    `CREATE TABLE chat_sessions (
-       id INTEGER PRIMARY KEY AUTOINCREMENT,
-       user_id INTEGER NOT NULL REFERENCES users (id),
-       title TEXT NOT NULL,
-       created_at INTEGER NOT NULL,
-       updated_at INTEGER NOT NULL
-     ) STRICT;
-     CREATE INDEX chat_sessions_by_time ON chat_sessions (user_id, updated_at, id);
-     CREATE TABLE chat_messages (
-       id INTEGER PRIMARY KEY AUTOINCREMENT,
-       session_id INTEGER NOT NULL REFERENCES chat_sessions (id) ON DELETE CASCADE,
-       user_id INTEGER NOT NULL,
-       role INTEGER NOT NULL,
-       content TEXT NOT NULL,
-       refers_to TEXT NOT NULL,
-       -- What the user told about themselves
-       facts TEXT,
-       -- The key of the question that an answer belongs to
-       answers_key TEXT,
-       created_at INTEGER NOT NULL,
-       UNIQUE (user_id, answers_key)
-     ) STRICT;
-     CREATE INDEX chat_messages_of_session ON chat_messages (session_id);
-     CREATE INDEX chat_messages_with_facts ON chat_messages (user_id) WHERE facts IS NOT NULL`,
-  ]);
-  const withCount = `SELECT chat_sessions.*,
-    (SELECT count(*) FROM chat_messages WHERE session_id = chat_sessions.id) AS message_count FROM chat_sessions`;
-  const sessionById = database.prepare<[string | number, number], SessionRow>(
-    `${withCount} WHERE id = ? AND user_id = ?`,
-  );
-  const sessionsBefore = database.prepare<[object], SessionRow>(
-    `${withCount} WHERE user_id = @userId AND (updated_at, id) < (@updatedAt, @id)
-     ORDER BY updated_at DESC, id DESC LIMIT @limit`,
-  );
-  const insertSession = database.prepare(
-    'INSERT INTO chat_sessions (user_id, title, created_at, updated_at) VALUES (?, ?, ?, ?)',
-  );
-  const touchSession = database.prepare('UPDATE chat_sessions SET updated_at = ? WHERE id = ?');
-  const removeSession = database.prepare('DELETE FROM chat_sessions WHERE id = ?');
-  const messagesOf = database.prepare<[number], MessageRow>(
-    'SELECT * FROM chat_messages WHERE session_id = ? ORDER BY id',
-  );
-  const answerByKey = database.prepare<[number, string], MessageRow>(
-    'SELECT * FROM chat_messages WHERE user_id = ? AND answers_key = ?',
-  );
-  const messageById = database.prepare<[number | bigint], MessageRow>(
-    'SELECT * FROM chat_messages WHERE id = ?',
-  );
-  const insertMessage = database.prepare(
-    `INSERT INTO chat_messages (session_id, user_id, role, content, refers_to, facts, answers_key, created_at)
-     VALUES (@sessionId, @userId, @role, @content, @refersTo, @facts, @answersKey, @now)`,
-  );
-  const withFacts = database.prepare<[number], { sessionId: number; facts: string; createdAt: number }>(
-    `SELECT session_id, facts, created_at FROM chat_messages WHERE user_id = ? AND facts IS NOT NULL
-     ORDER BY id DESC`,
-  );
-  const answersAbout = database.prepare<[number, number], Pick<MessageRow, 'id' | 'content'>>(
-    `SELECT id, content FROM chat_messages WHERE user_id = ?
-       AND EXISTS (SELECT 1 FROM json_each(refers_to) WHERE value ->> 'momentId' = ?)`,
-  );
-  const replaceAnswer = database.prepare(
-    `UPDATE chat_messages SET content = ?, refers_to = '[]' WHERE id = ?`,
-  );
-  const latestAnswer = database
-    .prepare<[number], number>('SELECT max(updated_at) FROM chat_sessions WHERE user_id = ?')
-    .pluck();
-
+  const conversations = createConversations(database);
   const chat: Chat = {
     facts: (userId) =>
-      withFacts.all(userId).flatMap(({ sessionId, facts, createdAt }) =>
-        (JSON.parse(facts) as LearntFact[]).map((fact) => ({
+      conversations.toldBy(userId).flatMap(({ sessionId, facts, createdAt }) =>
+        facts.map((fact) => ({
           ...fact,
           source: MemorySource.CHAT,
           externalId: String(sessionId),
           occurredAt: createdAt,
         })),
       ),
-    latestAnswer: (userId) => String(latestAnswer.get(userId) ?? ''),
+    latestAnswer: conversations.latestAnswer,
     forget(userId, momentId) {
-      for (const { id, content } of answersAbout.all(userId, momentId))
-        replaceAnswer.run(answerTexts[languageOf(content, '')].forgotten, id);
+      for (const { id, content } of conversations.answersAbout(userId, momentId))
+        conversations.replaceAnswer(id, answerTexts[languageOf(content, '')].forgotten);
     },
   };
   const sources: AnswerSources = {
@@ -158,7 +74,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
   };
 
   function requireSession(id: string, userId: number): SessionRow {
-    const session = sessionById.get(id, userId);
+    const session = conversations.session(id, userId);
     if (!session)
       throw new Failure('notFound', 'CHAT_SESSION_NOT_FOUND', 'This conversation no longer exists.');
     return session;
@@ -171,9 +87,9 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
       const now = Date.now();
       const sessionId = request.sessionId
         ? requireSession(request.sessionId, userId).id
-        : Number(insertSession.run(userId, clip(question, titleLength), now, now).lastInsertRowid);
-      const earlier = messagesOf
-        .all(sessionId)
+        : conversations.start(userId, clip(question, titleLength), now);
+      const earlier = conversations
+        .messagesOf(sessionId)
         .filter(({ role }) => role === ProfileChatRole.USER)
         .map(({ content }) => endsOf(content));
       const asker = {
@@ -184,28 +100,15 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
         timeZone: knownTimeZone(request.timeZone),
       };
       const { text, references, facts } = answerTo(endsOf(question), asker, sources);
-      insertMessage.run({
-        sessionId,
-        userId,
-        role: ProfileChatRole.USER,
-        content: question,
-        refersTo: '[]',
-        facts: facts.length > 0 ? JSON.stringify(facts) : null,
-        answersKey: null,
-        now,
-      });
-      const { lastInsertRowid } = insertMessage.run({
-        sessionId,
-        userId,
+      const place = { sessionId, userId, now };
+      conversations.add({ ...place, role: ProfileChatRole.USER, content: question, facts });
+      return conversations.add({
+        ...place,
         role: ProfileChatRole.ASSISTANT,
         content: text,
-        refersTo: JSON.stringify(references),
-        facts: null,
-        answersKey: request.idempotencyKey || null,
-        now,
+        references,
+        answersKey: request.idempotencyKey,
       });
-      touchSession.run(now, sessionId);
-      return messageById.get(lastInsertRowid)!;
     },
   );
 
@@ -220,7 +123,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
           'CHAT_MESSAGE_INVALID',
           `A question needs 1 to ${longestQuestion} characters.`,
         );
-      const kept = idempotencyKey ? answerByKey.get(userId, idempotencyKey) : undefined;
+      const kept = idempotencyKey ? conversations.answerWith(userId, idempotencyKey) : undefined;
       if (!kept && afterSequence > 0)
         throw new Failure('notFound', 'CHAT_ANSWER_NOT_FOUND', 'This answer no longer exists.');
       if (!kept && sessionId) requireSession(sessionId, userId);
@@ -233,9 +136,8 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
         events = eventsOf(kept ?? answerNewly(request, userId, interfaceLanguage));
       } catch (error) {
         const failure = toFailure(error, `An answer failed, trace ${traceId}`);
-        const value = failure.toMessage(traceId);
-        value.message = translated(failure, interfaceLanguage) ?? value.message;
-        events = [{ sessionId, sequence: 1, event: { case: 'failed', value: { error: value } } }];
+        const value = { error: translatedMessage(failure, traceId, interfaceLanguage) };
+        events = [{ sessionId, sequence: 1, event: { case: 'failed', value } }];
       }
       return stream(
         reply,
@@ -249,13 +151,11 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
     'GET /profile/chat/sessions',
     { request: ListProfileChatSessionsRequestSchema, response: ListProfileChatSessionsResponseSchema },
     ({ request: { page }, caller: { userId } }) => {
-      const { rows, pageInfo } = cursorPage(
+      const { rows, pageInfo } = cursorPageByNumbers(
         page,
-        (limit, before) => {
-          const [updatedAt = Number.MAX_SAFE_INTEGER, id = 0] = before ? before.split(' ').map(Number) : [];
-          return sessionsBefore.all({ userId, updatedAt, id, limit });
-        },
-        ({ updatedAt, id }) => `${updatedAt} ${id}`,
+        (limit, [updatedAt = Number.MAX_SAFE_INTEGER, id = 0]) =>
+          conversations.sessionsBefore({ userId, updatedAt, id, limit }),
+        ({ updatedAt, id }) => [updatedAt, id],
         sessionsPageSize,
       );
       return { sessions: rows.map(toSession), pageInfo };
@@ -271,7 +171,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
     ({ request: { sessionId }, caller }) => {
       const session = requireSession(sessionId, caller.userId);
       // All on one page: half a conversation is of no use.
-      const messages = messagesOf.all(session.id).map((row) => ({
+      const messages = conversations.messagesOf(session.id).map((row) => ({
         messageId: String(row.id),
         role: row.role,
         content: row.content,
@@ -286,7 +186,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
     'DELETE /profile/chat/sessions/{session_id}',
     { request: DeleteProfileChatSessionRequestSchema, response: DeleteProfileChatSessionResponseSchema },
     ({ request: { sessionId }, caller }) => {
-      removeSession.run(requireSession(sessionId, caller.userId).id);
+      conversations.remove(requireSession(sessionId, caller.userId).id);
       return {};
     },
   );

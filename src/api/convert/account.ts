@@ -1,7 +1,7 @@
 // Accounts, tokens, and what the service offers for signing in.
 import type { Message } from '@bufbuild/protobuf';
 import type { GenMessage } from '@bufbuild/protobuf/codegenv2';
-import { toAuthTokensRecord } from '../../core/http/authTokens';
+import { toAuthTokensRecord } from '../../core/http/tokenAnswer';
 import { readJson, requiredTimestampToIso, timestampToIso, toSafeId } from '../../schema/codec';
 import {
   BindEmailResponseSchema,

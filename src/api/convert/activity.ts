@@ -1,3 +1,4 @@
+import { clamp } from '../../core/util/numbers';
 import { readJson, timestampToIso, toSafeNumber } from '../../schema/codec';
 import {
   GetActivityHeatmapResponseSchema,
@@ -37,7 +38,7 @@ function toActivityDay({
     day,
     moment_count: Math.max(0, momentCount),
     recording_seconds: Math.max(0, recordingSeconds),
-    intensity: Math.min(highestIntensity, Math.max(0, intensity)),
+    intensity: clamp(intensity, 0, highestIntensity),
   };
 }
 

@@ -4,7 +4,7 @@ import * as fc from 'fast-check';
 
 type Json = fc.Arbitrary<unknown>;
 
-export interface AnswerOptions {
+interface AnswerOptions {
   /** Anything may stand anywhere, as from a proxy or a broken service; else the body follows the schema. */
   damaged: boolean;
 }

@@ -155,7 +155,7 @@ export function parseAddMomentSourceResponse(body: unknown): MomentSourceRecord 
 }
 
 /** The detail as far as it came along; a payload that lies elsewhere is left for the caller to fetch. */
-export interface MomentAnswer {
+interface MomentAnswer {
   detail: MomentDetailRecord;
   transcript: TranscriptPayloadRecord | null;
   liveSummary: TranscriptPayloadRecord | null;

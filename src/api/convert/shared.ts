@@ -1,5 +1,6 @@
 // What all converters share beside the codec: absent fields, speakers, failures, warnings, and the progress of a moment.
 import { i18n } from '../../core/language/i18n';
+import { clamp } from '../../core/util/numbers';
 import {
   SpeakerSubject,
   type Error as ErrorMessage,
@@ -94,7 +95,7 @@ export function toMomentProgressView(progress: MomentProcessProgress): MomentPro
   const detail = runDetailStageNames(progress.detail);
   return withoutAbsent<MomentProgressView>({
     stage: detail === 'unspecified' ? processStageLabel(progress.stage) : runDetailStageLabel(detail),
-    percent: Math.min(100, Math.max(0, progress.percent)),
+    percent: clamp(progress.percent, 0, 100),
     determinate: true,
     message:
       progress.totalUnits > 0

@@ -8,7 +8,7 @@ import { useRecorderStore } from '../../recording/recorder/recorderStore';
 import { mirrorTranscriptWindow, type FollowPath } from '../../recording/recorder/transcriptWindow';
 
 /** The little of the router that is needed here. */
-export interface RouterFacade {
+interface RouterFacade {
   navigate(path: string): void;
   subscribe: FollowPath;
 }

@@ -62,5 +62,3 @@ export function ButtonSpecimens() {
     </>
   );
 }
-
-/** Words of very different lengths, and many of them for a phone. */

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { SegmentedTabs } from '../../core/ui/SegmentedTabs';
 import { TextArea, TextField } from '../../core/ui/TextField';
 
+/** Words of very different lengths, and many of them for a phone. */
 const kinds = ['all', 'profile_relation', 'user_hotword', 'user_todo'] as const;
 
 export function FieldSpecimens({ name }: { name: string }) {
@@ -46,14 +47,6 @@ export function FieldSpecimens({ name }: { name: string }) {
           onChange={setKind}
           tabs={kinds.map((value) => ({ value, label: t(`suggestions.kind.${value}`) }))}
         />
-        <label className="pv-row">
-          <input type="checkbox" role="switch" className="pv-switch" defaultChecked />
-          {t('common.save')}
-        </label>
-        <label className="pv-row">
-          <input type="checkbox" role="switch" className="pv-switch" />
-          {t('common.save')}
-        </label>
         <div className="pv-row">
           <button type="button" className="pv-chip" aria-pressed="true">
             {t('common.viewAll')}

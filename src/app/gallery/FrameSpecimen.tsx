@@ -6,6 +6,7 @@ import { IconButton } from '../../core/ui/IconButton';
 import { SkinSlot } from '../../core/ui/SkinSlot';
 import { pages } from '../router/pages';
 import { navItems } from '../shell/navigation';
+import { ProductImage } from '../shell/ProductImage';
 
 const items = navItems.map((key) => ({ key, ...pages[key] }));
 
@@ -48,7 +49,7 @@ export function FrameSpecimen() {
         <div className="pv-column">
           <header className="pv-mobile-header">
             <span className="pv-mobile-header__brand">
-              <img src="/products/parlevo.png" alt="" width={30} height={30} />
+              <ProductImage size={30} />
               <span className="pv-mobile-header__title">Parlevo</span>
             </span>
             <IconButton label={t('userMenu.settings')}>
@@ -85,7 +86,7 @@ function SidebarSpecimen({ collapsed }: { collapsed: boolean }) {
   return (
     <aside className={`pv-sidebar ${collapsed ? 'is-collapsed' : ''}`}>
       <div className="pv-sidebar__head">
-        <img src="/products/parlevo.png" alt="" width={32} height={32} />
+        <ProductImage size={32} />
         {!collapsed && <span className="pv-sidebar__title">Parlevo</span>}
         <IconButton label={t('nav.collapseSidebar')} className="pv-sidebar__toggle">
           <ChevronsLeft size={18} aria-hidden="true" />

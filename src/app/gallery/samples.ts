@@ -5,7 +5,6 @@ const english = {
   paragraph:
     'We agreed to ship the mobile build first. Mara will confirm the store review times, and the translations follow a week later.',
   name: 'Mara Lindqvist',
-  long: 'A name so long that it has to be cut somewhere before it reaches the edge of the card',
   hint: 'Record a meeting, and its minutes will appear here while people still speak.',
   markdown: `## Decisions
 
@@ -32,7 +31,6 @@ const chinese: typeof english = {
   paragraph:
     '先发布移动端版本。林晓负责确认应用商店的审核周期，多语言版本在一周后跟进；“灰度”范围由周四的会议决定。',
   name: '林晓',
-  long: '一个非常非常长的名字，长到在碰到卡片边缘之前必须在某个地方被截断，才不会破坏整个版面的排布',
   hint: '录下一场会议，纪要会在大家说话时就出现在这里。',
   markdown: `## 决定
 
@@ -53,8 +51,6 @@ const chinese: typeof english = {
 | 多语言 | 周然 | 3 月 11 日 |`,
 };
 
-export type Samples = typeof english;
-
-export function samplesFor(language: string): Samples {
+export function samplesFor(language: string): typeof english {
   return language.startsWith('zh') ? chinese : english;
 }

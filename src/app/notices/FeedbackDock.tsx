@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { UnsavedForm } from '../../core/unsaved/unsavedForm';
 import { findUnsavedForm } from '../../core/unsaved/useUnsavedForm';
 import { FeedbackDialog, feedbackSubject, noFeedback } from './FeedbackDialog';
+import './notices.css';
 
 export function FeedbackDock() {
   const { t } = useTranslation();

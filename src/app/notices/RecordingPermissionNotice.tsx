@@ -4,6 +4,7 @@ import { useAuthStore } from '../../core/auth/authStore';
 import { RecordingGuideDialog } from '../../recording/permissions/RecordingGuideDialog';
 import { recordingGuideNoticeKey, useRecordingGuide } from '../../recording/permissions/useRecordingGuide';
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
+import './notices.css';
 
 /** On the record page: what recording needs here, with the guide that explains it. */
 export function RecordingPermissionNotice() {

@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { IconButton } from '../../core/ui/IconButton';
+import './notices.css';
 
 interface UpdateBannerProps {
   text: string;

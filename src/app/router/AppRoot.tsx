@@ -7,7 +7,7 @@ import { conferenceShellMode } from '../../core/conference/frame';
 import { useSuccession } from '../../core/ui/useSuccession';
 import { useDesktopOAuthDeepLinks } from '../../pages/account/wechat/useDesktopOAuthDeepLinks';
 import { ImpersonationBanner } from '../shell/ImpersonationBanner';
-import { useCurrentPage } from './currentPage';
+import { useCurrentPage } from './useCurrentPage';
 import { FilingFooter } from './FilingFooter';
 import { Layout, pages, preloadMainPages, type Page } from './pages';
 import '../app.css';

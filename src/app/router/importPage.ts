@@ -4,6 +4,7 @@ import { traceIdFromHeaders } from '../../core/errors/apiError';
 import { recordFailedRequestTrace } from '../../core/errors/traceLog';
 import { watchForReturn } from '../../core/http/outage';
 import { i18n } from '../../core/language/i18n';
+import { abortableDelay } from '../../core/util/abort';
 import { ComesLater, isChunkLoadError } from '../../core/util/importing';
 import { isPageNeeded } from '../../core/util/leaving';
 import { readStored, removeStored, writeStored } from '../../core/util/storage';
@@ -36,8 +37,7 @@ const chunkReloadGuard: ReloadGuard = {
   async obstacle() {
     // A page that is being left breaks off what it still fetches. That is no missing file, and a reload would break off the
     // leaving. If the user stays after all, it goes on a little later.
-    if (performance.now() - leftAt < leavingMs)
-      await new Promise((resolve) => setTimeout(resolve, leavingMs));
+    if (performance.now() - leftAt < leavingMs) await abortableDelay(leavingMs);
     // Instead of the whole client, the user would see what the browser says about his connection.
     if (!(await isPageServed())) {
       watchForReturn();

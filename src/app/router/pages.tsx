@@ -217,7 +217,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     title: 'legal.termsTitle',
   },
   share: {
-    view: onDemand('share', async () => (await import('../../pages/meetings/shared/SharePage')).SharePage),
+    view: onDemand('share', async () => (await import('../../pages/meetings/share/SharePage')).SharePage),
     shell: 'none',
     visibleTo: 'everyone',
     title: 'share.sharedMoment',

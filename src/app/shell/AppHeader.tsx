@@ -9,8 +9,9 @@ import { SkinSlot } from '../../core/ui/SkinSlot';
 import { returning } from '../../core/ui/useComesBack';
 import { useNow } from '../../core/ui/useNow';
 import { keepComposing } from '../../core/util/keys';
+import { twoDigits } from '../../core/util/numbers';
 import { RecordingPermissionNotice } from '../notices/RecordingPermissionNotice';
-import { useCurrentPage } from '../router/currentPage';
+import { useCurrentPage } from '../router/useCurrentPage';
 import { pages } from '../router/pages';
 import { AppearanceToggle } from './AppearanceToggle';
 import { backTarget, isMainPage, type BackTarget } from './navigation';
@@ -124,5 +125,5 @@ function Hud() {
 /** "MAR 05", in every language. */
 function monthAndDay(date: Date): string {
   const month = date.toLocaleString('en-US', { month: 'short' }).toUpperCase();
-  return `${month} ${String(date.getDate()).padStart(2, '0')}`;
+  return `${month} ${twoDigits(date.getDate())}`;
 }

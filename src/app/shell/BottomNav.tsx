@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { routes } from '../../core/routes';
 import { SkinSlot, type NavItemKey } from '../../core/ui/SkinSlot';
 import { useTabNavigation } from '../../core/ui/useTabNavigation';
-import { useCurrentPage } from '../router/currentPage';
+import { useCurrentPage } from '../router/useCurrentPage';
 import { pages } from '../router/pages';
 import { navItems } from './navigation';
 import { RecordingClock } from './RecordingClock';

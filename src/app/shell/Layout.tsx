@@ -11,7 +11,7 @@ import { FeedbackDock } from '../notices/FeedbackDock';
 import { ShellUpdateBanner } from '../notices/ShellUpdateBanner';
 import { WebBundleUpdateBanner } from '../notices/WebBundleUpdateBanner';
 import { PageSkeleton } from '../PageSkeleton';
-import { useCurrentPage } from '../router/currentPage';
+import { useCurrentPage } from '../router/useCurrentPage';
 import { LoadingView } from '../router/loadingView';
 import { pages } from '../router/pages';
 import { AppHeader } from './AppHeader';

@@ -5,7 +5,7 @@ import { Link } from 'react-router';
 import { routes } from '../../core/routes';
 import { SkinSlot, type NavItemKey } from '../../core/ui/SkinSlot';
 import { readStored, writeStored } from '../../core/util/storage';
-import { useCurrentPage } from '../router/currentPage';
+import { useCurrentPage } from '../router/useCurrentPage';
 import { pages } from '../router/pages';
 import { ImpersonationBanner } from './ImpersonationBanner';
 import { navItems } from './navigation';

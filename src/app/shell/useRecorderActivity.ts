@@ -2,7 +2,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
 
 /** What the frame needs to know of a recording that runs behind the other pages. */
-export interface RecorderActivity {
+interface RecorderActivity {
   /** Recording, or about to. */
   recording: boolean;
   /** From the start until everything is saved. */

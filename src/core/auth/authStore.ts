@@ -25,7 +25,7 @@ import {
   resetSessionState,
   sessionGeneration,
 } from '../session/generation';
-import { abortableDelay } from '../live/abort';
+import { abortableDelay } from '../util/abort';
 import { endImpersonation, isImpersonating } from '../session/impersonation';
 import { rememberSignIn } from './earlierSignIn';
 import { tellOtherTabs } from './otherTabs';

@@ -53,7 +53,7 @@ export const sessionBadgeKeys = {
 } as const;
 
 /** Shown with the style class `pv-badge--<badge>`. */
-export type SessionBadge = keyof typeof sessionBadgeKeys;
+type SessionBadge = keyof typeof sessionBadgeKeys;
 
 export function sessionBadges(session: ConferenceSessionRecord): [SessionBadge, SessionBadge] {
   const progress = { live: 'live', done: 'minutes', upcoming: 'no-minutes' } as const;

@@ -3,8 +3,9 @@
 // A service failure is any error with a `response`; axios raises such errors. An error without one means that no
 // answer came (network, time-out, abort) or that the answer could not be used.
 import { i18n } from '../language/i18n';
+import { isPlainObject } from '../util/isPlainObject';
 
-export interface FailureResponse {
+interface FailureResponse {
   status?: number;
   /** The parsed body. */
   data?: unknown;
@@ -12,7 +13,7 @@ export interface FailureResponse {
 }
 
 /** The service's error object; every field may be missing. */
-export interface ApiErrorBody {
+interface ApiErrorBody {
   code?: unknown;
   commonCode?: unknown;
   category?: unknown;
@@ -41,7 +42,7 @@ const unansweredMessages =
 
 export function apiErrorResponse(failure: unknown): FailureResponse | undefined {
   const response = (failure as { response?: unknown } | null | undefined)?.response;
-  return isObject(response) ? response : undefined;
+  return isPlainObject(response) ? response : undefined;
 }
 
 export function apiErrorStatus(failure: unknown): number | undefined {
@@ -51,7 +52,7 @@ export function apiErrorStatus(failure: unknown): number | undefined {
 
 export function apiErrorBody(failure: unknown): ApiErrorBody | undefined {
   const body = apiErrorResponse(failure)?.data;
-  return isObject(body) ? body : undefined;
+  return isPlainObject(body) ? body : undefined;
 }
 
 export function apiErrorCode(failure: unknown): string {
@@ -105,8 +106,8 @@ export function isNotFoundError(failure: unknown): boolean {
 
 /** The first text that a body offers for the user; empty when it has none. */
 export function errorBodyMessage(body: unknown): string {
-  if (!isObject(body)) return '';
-  const { message, error_message, error, reason } = body as Record<string, unknown>;
+  if (!isPlainObject(body)) return '';
+  const { message, error_message, error, reason } = body;
   return [message, error_message, error, reason].map(textOf).find((text) => text.trim()) ?? '';
 }
 
@@ -136,7 +137,7 @@ export function traceIdFromHeaders(headers: unknown): string {
 
 /** The body names the trace before the header does. */
 function traceIdFromResponse(body: unknown, headers: unknown): string {
-  const { trace_id, traceId } = isObject(body) ? (body as Record<string, unknown>) : {};
+  const { trace_id, traceId } = isPlainObject(body) ? body : {};
   return textOf(trace_id === undefined ? traceId : trace_id).trim() || traceIdFromHeaders(headers);
 }
 
@@ -160,13 +161,9 @@ export function isWebPage(headers: unknown): boolean {
 
 /** Reads `Headers`, axios' headers and plain records alike. */
 function headerValue(headers: unknown, name: string): unknown {
-  if (!isObject(headers)) return undefined;
+  if (!isPlainObject(headers)) return undefined;
   if (headers instanceof Headers) return headers.get(name);
   return Object.entries(headers).find(([key]) => key.toLowerCase() === name)?.[1];
-}
-
-function isObject(value: unknown): value is object & Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 function textOf(value: unknown): string {

@@ -3,7 +3,7 @@ import { api } from '../http/api';
 import { currentPagePath } from './currentPage';
 import { lastTraceId } from './traceLog';
 
-export type ReportLevel = 'error' | 'fatal';
+type ReportLevel = 'error' | 'fatal';
 
 const maxReportsPerPageLoad = 20;
 /** A failure that repeats faster is one failure. */

@@ -6,7 +6,8 @@ import { i18n } from '../language/i18n';
 import { isSessionCurrent, resetSessionState, sessionGeneration } from '../session/generation';
 import type { SessionResetReason } from '../session/generation';
 import { endImpersonation, impersonationAccessToken, isImpersonating } from '../session/impersonation';
-import { parseRefreshResponse } from './authTokens';
+import { abortableDelay } from '../util/abort';
+import { parseRefreshResponse } from './tokenAnswer';
 import {
   accessToken,
   bearerToken,
@@ -158,7 +159,7 @@ async function postRefreshWithRetry(refreshToken: string): Promise<AuthTokensRec
     } catch (failure) {
       const wait = retryDelaysMs[attempt];
       if (wait === undefined || isAuthError(failure)) throw failure;
-      await delay(wait);
+      await abortableDelay(wait);
     }
   }
 }
@@ -198,8 +199,4 @@ async function oneTabAtATime<Result>(work: () => Promise<Result>): Promise<Resul
     if (begun) throw failure;
     return work();
   }
-}
-
-function delay(milliseconds: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }

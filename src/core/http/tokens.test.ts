@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { isAuthExemptUrl } from './authExemptPaths';
-import { parseRefreshResponse } from './authTokens';
+import { parseRefreshResponse } from './tokenAnswer';
 import { accessTokenExpiresSoon, storedRefreshToken, storeTokens, tokenUserId } from './tokens';
 
 const token = (payload: string) => `header.${payload}.signature`;

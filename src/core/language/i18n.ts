@@ -2,10 +2,11 @@
 import { createInstance, type PostProcessorModule } from 'i18next';
 import { initReactI18next } from 'react-i18next';
 import { localeBridge } from '../platform/desktopBridge';
+import { isPlainObject } from '../util/isPlainObject';
 import { readStored, writeStored } from '../util/storage';
 import { loadDictionary } from './dictionaries';
 import { isSupportedLanguage, languageCodes, languages, type Language } from './languages';
-import { isPlainObject, mergeTexts, type CopyOverlay } from './overlay';
+import { mergeTexts, type CopyOverlay } from './overlay';
 
 const storageKey = 'parlevo.lang';
 /** The product's own language: spoken where nothing else is known, and for texts that the current one lacks. */

@@ -1,4 +1,5 @@
 // A skin may replace single texts: partial dictionaries by language, laid over the plain ones.
+import { isPlainObject } from '../util/isPlainObject';
 import type { Language } from './languages';
 
 export type CopyOverlay = { readonly [Code in Language]?: object };
@@ -13,8 +14,4 @@ export function mergeTexts(base: object, overlay: object): object {
     merged[key] = isPlainObject(before) && isPlainObject(value) ? mergeTexts(before, value) : value;
   }
   return merged;
-}
-
-export function isPlainObject(value: unknown): value is Texts {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

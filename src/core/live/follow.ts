@@ -1,7 +1,7 @@
 // Follows a numbered stream of the service across dropped connections: the moment stream, the suggestion events and a
 // conference session's events. Each connection begins by asking for the events after the last one handled.
 import { apiErrorResponse, isRetryableApiError, isUnanswered } from '../errors/apiError';
-import { abortableDelay, abortReason } from './abort';
+import { abortableDelay, abortReason } from '../util/abort';
 import { isRetryableCloseCode, isTokenRefusal, wsBackoffDelay, wsMaxFastRetries } from './backoff';
 
 export interface NumberedStream<Event, Result> {
@@ -25,7 +25,7 @@ export interface NumberedStream<Event, Result> {
   signal: AbortSignal;
 }
 
-export interface ReconnectPolicy {
+interface ReconnectPolicy {
   /** Milliseconds to wait after so many drops (0 for the first), or null to give up. */
   delay(drops: number): number | null;
   /** A handled event shows that the connection was good: the drops are counted anew. */

@@ -14,7 +14,7 @@ export const wsSubprotocols = {
   suggestionEvents: 'parlevo.v1.suggestion-events',
 } as const;
 
-export type WsSubprotocol = (typeof wsSubprotocols)[keyof typeof wsSubprotocols];
+type WsSubprotocol = (typeof wsSubprotocols)[keyof typeof wsSubprotocols];
 
 /**
  * A socket that is still opening; its binary messages arrive as array buffers.

@@ -8,7 +8,7 @@ export interface WebBundleUpdaterPlugin {
 }
 
 /** Keeps the process alive while a recording runs, and answers for the permissions that this needs. */
-export interface RecordingKeepAlivePlugin {
+interface RecordingKeepAlivePlugin {
   start(): Promise<unknown>;
   stop(): Promise<unknown>;
   getStatus?(): Promise<{ microphone: unknown; notifications: unknown }>;

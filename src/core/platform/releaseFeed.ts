@@ -2,7 +2,7 @@
 import { apiBaseUrl, siteOrigin } from '../config/accessors';
 import { safeHref } from '../util/safeHref';
 
-export type ReleasePlatform = 'android' | 'android-webbundle' | 'windows-x64';
+type ReleasePlatform = 'android' | 'android-webbundle' | 'windows-x64';
 
 export interface Release {
   version: string;

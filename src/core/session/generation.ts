@@ -2,6 +2,7 @@
 //
 // An asynchronous action notes `sessionGeneration()` before it first waits, and goes on after each wait only while
 // `isSessionCurrent` holds for it: an answer that outlives its session changes nothing.
+import { abortableDelay } from '../util/abort';
 
 /**
  * Why the session of the user seen so far ends.
@@ -23,7 +24,7 @@ export type SessionResetReason =
   | 'impersonation-ended';
 
 /** May return a promise: a reload that follows the reset waits for it (to seal a running recording, say). */
-export type SessionResetCallback = (reason: SessionResetReason) => void | Promise<void>;
+type SessionResetCallback = (reason: SessionResetReason) => void | Promise<void>;
 
 /** A store that hangs holds up the next sign-in, or the reload, no longer than this. */
 const longestResetMs = 5_000;
@@ -48,7 +49,7 @@ export function onSessionReset(callback: SessionResetCallback): void {
 export async function resetSessionState(reason: SessionResetReason): Promise<void> {
   generation += 1;
   const putAway = Promise.all(callbacks.map((callback) => runReset(callback, reason)));
-  await Promise.race([putAway, new Promise((resolve) => setTimeout(resolve, longestResetMs))]);
+  await Promise.race([putAway, abortableDelay(longestResetMs)]);
 }
 
 /** A store that fails must not keep the next ones from forgetting this user. */

@@ -3,7 +3,7 @@
 import type { UserRecord } from '../../api/records/account';
 import { readStoredJson, removeStored, writeStoredJson } from '../util/storage';
 
-export interface Impersonation {
+interface Impersonation {
   accessToken: string;
   /** Milliseconds since the Unix epoch. */
   expiresAt: number;

@@ -1,5 +1,6 @@
 // Days as the service names them, YYYY-MM-DD. All arithmetic is on calendar dates, so that no change of the clocks moves
 // a day. Weeks begin on Monday.
+import { twoDigits } from '../util/numbers';
 
 /** Of the device's calendar. */
 export function calendarDay(date: Date): string {
@@ -21,8 +22,4 @@ export function mondayOf(day: string): string {
 export function startOfDay(day: string): Date {
   const [year, month, date] = day.split('-').map(Number);
   return new Date(year!, month! - 1, date);
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0');
 }

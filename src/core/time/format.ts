@@ -1,6 +1,7 @@
 // Dates and times as the user reads them: in the device's time zone and the interface language.
 import { currentLanguage, i18n } from '../language/i18n';
 import { languages } from '../language/languages';
+import { twoDigits } from '../util/numbers';
 import { dateFormatter, userTimeZone, zonedDateParts } from './zones';
 
 const secondMs = 1000;
@@ -66,8 +67,11 @@ export function formatClock(seconds: number): string {
   return hours > 0 ? `${hours}:${minutes}:${rest}` : `${minutes}:${rest}`;
 }
 
-export function twoDigits(value: number): string {
-  return String(value).padStart(2, '0');
+/** A duration in whole minutes: "45m", "3h 5m". */
+export function formatHoursMinutes(minutes: number): string {
+  if (minutes < 60) return i18n.t('record.activity.durationMinutes', { minutes });
+  const hours = Math.floor(minutes / 60);
+  return i18n.t('record.activity.durationHours', { hours, minutes: minutes % 60 });
 }
 
 /** `month: true` spells the month as the language prefers. */

@@ -1,5 +1,5 @@
 // Between instants and the values of `<input type="datetime-local">`, which show the user's clock.
-import { twoDigits } from './format';
+import { twoDigits } from '../util/numbers';
 import { zonedDateParts } from './zones';
 
 const fieldValue = /^\d{4,6}-\d\d-\d\dT\d\d:\d\d(:\d\d(\.\d+)?)?$/;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { firstCharacter } from '../util/text';
 import { toneClassForName } from './tone';
 
 interface AvatarProps {
@@ -21,8 +22,7 @@ export function Avatar({ name, src, size = 38, onClick, tinted = false, classNam
     className: `pv-avatar ${tint} ${onClick ? 'pv-avatar-press' : ''} ${className}`,
     style: { width: size, height: size, fontSize: size * 0.4 },
   };
-  // By code point: half an emoji would show as a broken character.
-  const initial = [...(name?.trim() ?? '')][0] ?? t('profile.me');
+  const initial = firstCharacter(name ?? '') || t('profile.me');
   const [lostPicture, setLostPicture] = useState<string>();
   const face =
     src && src !== lostPicture ? (

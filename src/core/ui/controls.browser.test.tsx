@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { page, userEvent } from 'vitest/browser';
+import { TraceIdChip } from '../errors/TraceIdChip';
 import { startLanguage } from '../language/i18n';
 import { Avatar } from './Avatar';
 import { Button } from './Button';
@@ -127,4 +128,16 @@ test('a countdown takes whole seconds and stops at 0', async () => {
   start(0);
   start(2);
   await expect.poll(() => seen).toEqual([0, 2, 1, 0]);
+});
+
+test('an issue id is copied on plain http too, where pages have no clipboard', async () => {
+  const clipboard = vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(undefined as never);
+  const copied = new Promise((resolve) => {
+    document.addEventListener('copy', () => resolve(getSelection()?.toString()), { once: true });
+  });
+  await render(<TraceIdChip traceId="0123456789abcdef0123456789abcdef" />);
+  await userEvent.click(page.getByRole('button', { name: 'Issue ID 01234567' }));
+  expect(await copied).toBe('0123456789abcdef0123456789abcdef');
+  await expect.element(page.getByRole('button', { name: 'Copied' })).toBeVisible();
+  clipboard.mockRestore();
 });

@@ -1,7 +1,7 @@
 // A cube with a fourth dimension, as lines on a plane: eight corners on this side of the fourth dimension, eight on the
 // other, and an edge from each to its twin.
 
-export interface Angles {
+interface Angles {
   xw: number;
   yz: number;
   xy: number;
@@ -14,7 +14,7 @@ export interface Camera {
   scale: number;
 }
 
-export interface ProjectedCorner {
+interface ProjectedCorner {
   x: number;
   y: number;
   /** How much the corner is magnified: larger is nearer. */

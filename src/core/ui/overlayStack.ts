@@ -3,7 +3,7 @@
 // that overlays may close in any order.
 import { isEscape } from '../util/keys';
 
-export interface Overlay {
+interface Overlay {
   element: HTMLElement;
   /** A dialog: it keeps the focus and stops the page behind it. Menus and popovers don't. */
   modal: boolean;

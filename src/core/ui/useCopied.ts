@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { copyToClipboard } from '../util/clipboard';
 
 const copiedShownMs = 1500;
 
@@ -14,8 +15,7 @@ export function useCopied(text: string): [copied: boolean, copy: () => Promise<v
 
   async function copy() {
     try {
-      // Only https and localhost have a clipboard.
-      await navigator.clipboard.writeText(text);
+      await copyToClipboard(text);
       setCopied(true);
     } catch {
       // The whole text can still be read in the tooltip.

@@ -1,6 +1,6 @@
 import { randomId } from './random';
 
-export interface CreateKey {
+interface CreateKey {
   /** The idempotency key under which to send this content. */
   keyFor(content: unknown): string;
   /** After a success: the same content sent again is then meant to be a second item. */

@@ -1,5 +1,6 @@
 // Code that is fetched when it is first needed. The network may be away then, and after a deployment the files that an open
 // tab knows may be gone.
+import { abortableDelay } from './abort';
 
 /** How the browsers and bundlers say that a script could not be fetched. */
 const chunkLoadMessages = [
@@ -29,7 +30,7 @@ export async function importEventually<Module>(load: () => Promise<Module>): Pro
     return await load();
   } catch (failure) {
     if (!isChunkLoadError(failure) && !(failure instanceof ComesLater)) throw failure;
-    await new Promise((resolve) => setTimeout(resolve, retryMs));
+    await abortableDelay(retryMs);
     return importEventually(load);
   }
 }

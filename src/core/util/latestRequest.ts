@@ -4,7 +4,7 @@
 //   const page = await api.listUsers(query);
 //   if (isLatestRequest(counter, request)) show(page);
 
-export interface RequestCounter {
+interface RequestCounter {
   current: number;
 }
 

@@ -17,3 +17,12 @@ export function smoothStep(low: number, high: number, value: number): number {
   const share = clamp((value - low) / (high - low), 0, 1);
   return share * share * (3 - 2 * share);
 }
+
+/** "05" for 5. */
+export function twoDigits(value: number): string {
+  return String(value).padStart(2, '0');
+}
+
+export function sum(values: readonly number[]): number {
+  return values.reduce((total, value) => total + value, 0);
+}

@@ -1,7 +1,7 @@
 // Browser storage that never raises: with storage switched off or full, a read finds nothing and a write is dropped.
 
 /** "origin" outlives the tab and is shared by all tabs; "tab" lasts as long as this one. */
-export type StorageArea = 'origin' | 'tab';
+type StorageArea = 'origin' | 'tab';
 
 export function readStored(key: string, area: StorageArea = 'origin'): string | null {
   try {

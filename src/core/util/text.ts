@@ -17,6 +17,11 @@ export function cutText(text: string, maxCharacters: number, ending = ''): strin
   return characters.length <= maxCharacters ? text : characters.slice(0, maxCharacters).join('') + ending;
 }
 
+/** As a form field cuts it, by places, but never through the middle of a character. */
+export function cutUnits(text: string, length: number): string {
+  return text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
+}
+
 /** The first visible character, for initials; empty for blank text. */
 export function firstCharacter(text: string): string {
   return cutText(text.trim(), 1);

@@ -3,7 +3,7 @@ import { createKey } from './createKey';
 import { isEnter } from './keys';
 import { randomId } from './random';
 import { safeHref } from './safeHref';
-import { cutText, firstCharacter } from './text';
+import { cutText, cutUnits, firstCharacter } from './text';
 
 describe('safeHref', () => {
   it.each([
@@ -30,6 +30,7 @@ describe('text by characters', () => {
   it('never cuts an emoji in half', () => {
     expect(cutText('🎤🎤🎤', 2, '…')).toBe('🎤🎤…');
     expect(cutText('🎤🎤', 2, '…')).toBe('🎤🎤');
+    expect(cutUnits('🎤🎤🎤', 5)).toBe('🎤🎤');
     expect(firstCharacter(' 🎤 Mia')).toBe('🎤');
   });
 });

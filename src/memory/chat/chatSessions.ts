@@ -60,8 +60,36 @@ export function chatSessionTitle({ title }: ChatSession): string {
   return textOrFallback(title, i18n.t('sessionUi.newChatFallback'));
 }
 
+interface ListReading {
+  /** The service's ids that were known when its list was asked for. */
+  knownBefore: ReadonlySet<string | null>;
+  answeringKey: string | null;
+  /** All conversations are to be read anew. */
+  isVisit: boolean;
+}
+
+/** In the service's order, behind those that it didn't know when it wrote its list. */
+export function withList(
+  held: readonly ChatSession[],
+  listed: readonly ChatSessionRecord[],
+  { knownBefore, answeringKey, isVisit }: ListReading,
+): ChatSession[] {
+  const isListed = new Set(listed.map(({ session_id }) => session_id));
+  const begunSince = held.filter(
+    ({ remoteSessionId: id }) => !id || (!isListed.has(id) && !knownBefore.has(id)),
+  );
+  const kept = listed.map((one) => {
+    const known = held.find(({ remoteSessionId }) => remoteSessionId === one.session_id);
+    // What the service has of a question that is being answered is on its way already.
+    if (known && known.key === answeringKey) return known;
+    const session = listedSession(one, known);
+    return isVisit ? { ...session, historyLoaded: false } : session;
+  });
+  return [...begunSince, ...kept];
+}
+
 /** As the service lists it, with what is held of it. */
-export function listedSession(listed: ChatSessionRecord, held: ChatSession | undefined): ChatSession {
+function listedSession(listed: ChatSessionRecord, held: ChatSession | undefined): ChatSession {
   const session = held ?? { ...newChatSession(), key: listed.session_id, historyLoaded: false };
   const stopped = session.failedQuestion ? 1 : 0;
   return {

@@ -9,11 +9,12 @@ import { randomId } from '../../core/util/random';
 import { cutText } from '../../core/util/text';
 import { pollProfileAfterAnswer } from '../profile/profileAfterAnswer';
 import { useProfileStore } from '../profile/profileStore';
+import { sharedRuns } from '../sharedRuns';
 import {
-  listedSession,
   newChatSession,
   newMessage,
   withHistory,
+  withList,
   type ChatSession,
   type OpenQuestion,
 } from './chatSessions';
@@ -44,8 +45,6 @@ interface ChatActions {
   setDraft(text: string): void;
 }
 
-export type ChatStore = ChatData & ChatActions;
-
 const titleLength = 20;
 /** Pages of the service: more conversations than anybody looks through. */
 const mostPages = 20;
@@ -61,12 +60,13 @@ interface Asked {
   connection: AbortController;
   /** The id of its conversation, which the answer's first line tells; null when no line came. */
   remoteSessionId: Promise<string | null>;
+  tellRemoteSessionId: (id: string | null) => void;
 }
 
 /** The latest of each conversation. */
 const asked = new Map<string, Asked>();
-const pendingHistories = new Map<string, Promise<void>>();
-let pendingList: Promise<void> | undefined;
+const histories = sharedRuns();
+const lists = sharedRuns();
 /** Ids on the service. Until it has deleted them, it still lists them. */
 const deleted = new Set<string>();
 
@@ -74,7 +74,7 @@ export function activeChatSession({ sessions, activeKey }: ChatData): ChatSessio
   return sessions.find(({ key }) => key === activeKey) ?? sessions[0]!;
 }
 
-export const useChatStore = create<ChatStore>()((set, get) => {
+export const useChatStore = create<ChatData & ChatActions>()((set, get) => {
   const find = (key: string) => get().sessions.find((session) => session.key === key);
 
   function change(key: string, fields: (session: ChatSession) => Partial<ChatSession>): void {
@@ -103,13 +103,7 @@ export const useChatStore = create<ChatStore>()((set, get) => {
   function loadHistory({ key, remoteSessionId, historyLoaded }: ChatSession): Promise<void> {
     // What is being answered is newer than any history.
     if (!remoteSessionId || historyLoaded || get().answeringKey === key) return Promise.resolve();
-    const pending = pendingHistories.get(key);
-    if (pending) return pending;
-    const own = readHistory(key, remoteSessionId).finally(() => {
-      if (pendingHistories.get(key) === own) pendingHistories.delete(key);
-    });
-    pendingHistories.set(key, own);
-    return own;
+    return histories.share(key, () => readHistory(key, remoteSessionId));
   }
 
   async function readHistory(key: string, remoteSessionId: string): Promise<void> {
@@ -117,43 +111,29 @@ export const useChatStore = create<ChatStore>()((set, get) => {
     const before = find(key)?.messages ?? [];
     change(key, ({ failedQuestion, chatError }) => ({ chatError: failedQuestion ? chatError : null }));
     try {
-      const { items } = await fetchAllPages(async (pageToken) => {
+      const history = await fetchAllPages(async (pageToken) => {
         const { messages, next_page_token } = await api.getChatSessionMessages(remoteSessionId, pageToken);
         return { items: messages, next_page_token };
       }, mostPages);
-      if (isSessionCurrent(generation)) change(key, (session) => withHistory(session, items, before));
+      if (isSessionCurrent(generation)) change(key, (session) => withHistory(session, history.items, before));
     } catch (failure) {
       if (isSessionCurrent(generation)) change(key, () => ({ chatError: apiErrorMessage(failure) }));
     }
   }
 
-  async function readList(isVisit: boolean, generation: number): Promise<void> {
-    const heldBefore = new Set(get().sessions.map(({ remoteSessionId }) => remoteSessionId));
+  async function readList(isVisit: boolean): Promise<void> {
+    const generation = sessionGeneration();
+    const knownBefore = new Set(get().sessions.map(({ remoteSessionId }) => remoteSessionId));
     try {
-      const { items: listed } = await fetchAllPages(async (pageToken) => {
+      const list = await fetchAllPages(async (pageToken) => {
         const { sessions, next_page_token } = await api.listChatSessions(pageToken);
         return { items: sessions, next_page_token };
       }, mostPages);
       if (!isSessionCurrent(generation)) return;
       const { sessions: held, activeKey, answeringKey } = get();
-      const isListed = new Set(listed.map(({ session_id }) => session_id));
-      // Begun only after the service wrote its list, perhaps.
-      const isNew = ({ remoteSessionId: id }: ChatSession) =>
-        !id || (!isListed.has(id) && !heldBefore.has(id));
-      const sessions = [
-        ...held.filter(isNew),
-        ...listed
-          .filter(({ session_id }) => !deleted.has(session_id))
-          .map((one) => {
-            const known = held.find(({ remoteSessionId }) => remoteSessionId === one.session_id);
-            // What the service has of a question that is being answered is on its way already.
-            if (known && known.key === answeringKey) return known;
-            const session = listedSession(one, known);
-            return isVisit ? { ...session, historyLoaded: false } : session;
-          }),
-      ];
-      if (sessions.length === 0) sessions.push(newChatSession());
-      set({ sessions });
+      const listed = list.items.filter(({ session_id }) => !deleted.has(session_id));
+      const sessions = withList(held, listed, { knownBefore, answeringKey, isVisit });
+      set({ sessions: sessions.length > 0 ? sessions : [newChatSession()] });
       void activate(activeKey);
     } catch {
       // The list stays as it is; what the user asks next says what is wrong.
@@ -165,13 +145,7 @@ export const useChatStore = create<ChatStore>()((set, get) => {
     const generation = sessionGeneration();
     const etagBefore = useProfileStore.getState().profile?.profile_etag;
     const earlier = asked.get(key);
-    const connection = new AbortController();
-    let tellRemoteId: (id: string | null) => void = () => {};
-    const own: Asked = {
-      question,
-      connection,
-      remoteSessionId: new Promise((resolve) => (tellRemoteId = resolve)),
-    };
+    const own = newlyAsked(question);
     asked.set(key, own);
     set({ answeringKey: key });
 
@@ -187,21 +161,21 @@ export const useChatStore = create<ChatStore>()((set, get) => {
 
     try {
       // The history must not bring the question a second time, nor a stopped one begin a second conversation.
-      await pendingHistories.get(key);
+      await histories.get(key);
       const remoteSessionId = find(key)?.remoteSessionId ?? (await earlier?.remoteSessionId);
       if (!isWanted()) return;
-      if (remoteSessionId) tellRemoteId(remoteSessionId);
+      if (remoteSessionId) own.tellRemoteSessionId(remoteSessionId);
       const complete = await api.chatWithProfileStream(
         question.text,
         remoteSessionId ?? undefined,
         (piece) => {
           if (isWanted()) write((written += piece));
         },
-        connection.signal,
+        own.connection.signal,
         {
           idempotencyKey: question.idempotencyKey,
           onSession(id) {
-            tellRemoteId(id);
+            own.tellRemoteSessionId(id);
             if (isSessionCurrent(generation)) adopt(key, id);
           },
         },
@@ -214,15 +188,7 @@ export const useChatStore = create<ChatStore>()((set, get) => {
       void get().loadSessions();
     } catch (failure) {
       if (!isWanted()) return;
-      // Deleted in another tab: what was said there is gone, and the question begins a new conversation.
-      if (isNotFoundError(failure) && find(key)?.remoteSessionId) {
-        change(key, ({ messages }) => ({
-          remoteSessionId: null,
-          messages: messages.slice(messages.findLastIndex(({ role }) => role === 'user')),
-        }));
-        asked.delete(key);
-        return await answer(key, question);
-      }
+      if (isNotFoundError(failure) && find(key)?.remoteSessionId) return await beginAnew(key, question);
       change(key, ({ messages }) => ({
         messages: messages.filter(({ id }) => id !== message.id),
         chatError: apiErrorMessage(failure),
@@ -230,9 +196,19 @@ export const useChatStore = create<ChatStore>()((set, get) => {
         failedQuestion: isUnanswered(failure) ? question : { ...question, idempotencyKey: randomId() },
       }));
     } finally {
-      tellRemoteId(null);
+      own.tellRemoteSessionId(null);
       if (isWanted()) set({ answeringKey: null });
     }
+  }
+
+  /** Deleted in another tab: what was said there is gone, and the question begins a new conversation. */
+  function beginAnew(key: string, question: OpenQuestion): Promise<void> {
+    change(key, ({ messages }) => ({
+      remoteSessionId: null,
+      messages: messages.slice(messages.findLastIndex(({ role }) => role === 'user')),
+    }));
+    asked.delete(key);
+    return answer(key, question);
   }
 
   /** The service goes on by itself. Its first line is awaited, since only that tells which conversation this is. */
@@ -247,17 +223,7 @@ export const useChatStore = create<ChatStore>()((set, get) => {
 
     setDraft: (draft) => set({ draft }),
 
-    loadSessions(isVisit = false) {
-      pendingList ??= startList();
-      return pendingList;
-
-      function startList(): Promise<void> {
-        const own = readList(isVisit, sessionGeneration()).finally(() => {
-          if (pendingList === own) pendingList = undefined;
-        });
-        return own;
-      }
-    },
+    loadSessions: (isVisit = false) => lists.share('all', () => readList(isVisit)),
 
     async switchSession(key) {
       if (find(key)) await activate(key);
@@ -333,8 +299,19 @@ export const useChatStore = create<ChatStore>()((set, get) => {
 onSessionReset(() => {
   for (const { connection } of asked.values()) connection.abort();
   asked.clear();
-  pendingHistories.clear();
-  pendingList = undefined;
   deleted.clear();
   useChatStore.setState(nothing());
 });
+
+function newlyAsked(question: OpenQuestion): Asked {
+  let tellRemoteSessionId: Asked['tellRemoteSessionId'];
+  const remoteSessionId = new Promise<string | null>((resolve) => {
+    tellRemoteSessionId = resolve;
+  });
+  return {
+    question,
+    connection: new AbortController(),
+    remoteSessionId,
+    tellRemoteSessionId: tellRemoteSessionId!,
+  };
+}

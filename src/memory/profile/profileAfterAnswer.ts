@@ -1,5 +1,5 @@
 // An answer in the chat may teach the service something about the user: looks for it in the background.
-import { abortableDelay } from '../../core/live/abort';
+import { abortableDelay } from '../../core/util/abort';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
 import { freshProfile, readProfile, useProfileStore } from './profileStore';
 

@@ -1,18 +1,23 @@
 // What the service has learned about the user, with the goals and relations that he edits.
 import { create } from 'zustand';
 import type { GoalInput, GoalState, RelationInput } from '../../api/memory';
-import type { ProfileGoalRecord, ProfileRecord, ProfileRelationRecord } from '../../api/records/profile';
-import type { CursorPageWithMore } from '../../api/records/shared';
+import type { ProfileGoalRecord, ProfileRecord } from '../../api/records/profile';
 import { apiErrorCode, apiErrorMessage } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
-
-/** Where the next page of a list begins; the first page has no token. */
-interface ListCursor {
-  token: string;
-  hasMore: boolean;
-}
+import { sharedRuns } from '../sharedRuns';
+import {
+  firstCursor,
+  goalList,
+  readOn,
+  relationList,
+  withChanged,
+  withNew,
+  without,
+  type ListCursor,
+  type ProfileList,
+} from './profileLists';
 
 interface ProfileData {
   /** With the goals and relations read since. */
@@ -53,11 +58,6 @@ interface ProfileActions {
   reset(): void;
 }
 
-export type ProfileStore = ProfileData & ProfileActions;
-
-/** The profile holds so many goals and relations at most; the others come in pages. */
-const inlineListSize = 100;
-
 const nothing: ProfileData = {
   profile: null,
   loading: false,
@@ -71,17 +71,7 @@ const nothing: ProfileData = {
   loadingMoreRelations: false,
 };
 
-const pagedLists = {
-  goals: { cursor: 'goalsCursor', loading: 'loadingMoreGoals' },
-  relations: { cursor: 'relationsCursor', loading: 'loadingMoreRelations' },
-} as const;
-
-type ReadPage<Item> = (pageToken?: string) => Promise<CursorPageWithMore<Item>>;
-
-const idOfGoal = ({ goal_id }: ProfileGoalRecord) => goal_id;
-const idOfRelation = ({ relation_id }: ProfileRelationRecord) => relation_id;
-
-let pendingLoad: Promise<void> | undefined;
+const loads = sharedRuns();
 /** Changes that the service has made so far. */
 let changesMade = 0;
 
@@ -98,61 +88,70 @@ export async function readProfile(): Promise<ProfileRecord> {
 export function freshProfile(
   profile: ProfileRecord,
 ): Pick<ProfileData, 'profile' | 'goalsCursor' | 'relationsCursor'> {
-  const firstPage = (list: unknown[]) => ({ token: '', hasMore: list.length >= inlineListSize });
   return {
     profile,
-    goalsCursor: firstPage(profile.goals),
-    relationsCursor: firstPage(profile.relations),
+    goalsCursor: firstCursor(goalList, profile),
+    relationsCursor: firstCursor(relationList, profile),
   };
 }
 
-export const useProfileStore = create<ProfileStore>()((set, get) => {
-  const findGoal = (goalId: string) => get().profile?.goals.find((goal) => goal.goal_id === goalId);
-  const findRelation = (relationId: string) =>
-    get().profile?.relations.find((relation) => relation.relation_id === relationId);
-
-  function changeProfile(change: (profile: ProfileRecord) => Partial<ProfileRecord>): void {
-    set(({ profile }) => ({ profile: profile && { ...profile, ...change(profile) } }));
+export const useProfileStore = create<ProfileData & ProfileActions>()((set, get) => {
+  function find<Item>({ itemsOf, idOf }: ProfileList<Item>, id: string): Item | undefined {
+    const { profile } = get();
+    return profile ? itemsOf(profile).find((item) => idOf(item) === id) : undefined;
   }
 
-  async function load(session: number): Promise<void> {
+  function changeItems<Item>(
+    { name, itemsOf }: ProfileList<Item>,
+    change: (items: readonly Item[]) => Item[],
+  ): void {
+    set(({ profile }) => ({ profile: profile && { ...profile, [name]: change(itemsOf(profile)) } }));
+  }
+
+  async function load(): Promise<void> {
+    const session = sessionGeneration();
     set({ loading: true, error: null });
     try {
       const profile = await readProfile();
       if (isSessionCurrent(session)) set(freshProfile(profile));
     } catch (failure) {
       if (isSessionCurrent(session)) set({ error: apiErrorMessage(failure) });
+    } finally {
+      if (isSessionCurrent(session)) set({ loading: false });
     }
   }
 
-  async function loadMore<Item>(
-    list: keyof typeof pagedLists,
-    itemsOf: (profile: ProfileRecord) => readonly Item[],
-    readPage: ReadPage<Item>,
-    idOf: (item: Item) => string,
-  ): Promise<void> {
-    const { cursor, loading } = pagedLists[list];
-    const { profile, [cursor]: start, [loading]: isLoading } = get();
+  async function loadMore<Item>(list: ProfileList<Item>): Promise<void> {
+    const { profile, [list.cursor]: start, [list.loading]: isLoading } = get();
     if (isLoading || !profile) return;
     const session = sessionGeneration();
-    set({ [loading]: true });
+    set({ [list.loading]: true });
     try {
-      const more = await readOn(itemsOf(profile), start, readPage, idOf);
+      const more = await readOn(list, list.itemsOf(profile), start);
       // Read anew meanwhile, the list has begun again.
-      if (!isSessionCurrent(session) || get()[cursor] !== start) return;
-      changeProfile((current) => ({ [list]: withNew(itemsOf(current), more.items, idOf) }));
-      set({ [cursor]: more.cursor });
+      if (!isSessionCurrent(session) || get()[list.cursor] !== start) return;
+      changeItems(list, (items) => withNew(list, items, more.items));
+      set({ [list.cursor]: more.cursor });
     } catch (failure) {
       if (isSessionCurrent(session)) set({ error: apiErrorMessage(failure) });
     } finally {
-      if (isSessionCurrent(session)) set({ [loading]: false });
+      if (isSessionCurrent(session)) set({ [list.loading]: false });
     }
   }
 
-  /** One at a time: `change` sends it, and `show` says what the profile becomes. */
-  async function guardedSave<Answer>(
+  async function loadUpTo<Item>(list: ProfileList<Item>, length: number): Promise<void> {
+    const { profile, error, [list.cursor]: cursor, [list.loading]: isLoading } = get();
+    if (!profile || error || isLoading) return;
+    if (!cursor.hasMore || list.itemsOf(profile).length >= length) return;
+    await loadMore(list);
+    await loadUpTo(list, length);
+  }
+
+  /** One at a time: `change` sends it, and `show` says what the list becomes. */
+  async function guardedSave<Item, Answer>(
+    list: ProfileList<Item>,
     change: () => Promise<Answer>,
-    show: (profile: ProfileRecord, answer: Answer) => Partial<ProfileRecord>,
+    show: (items: readonly Item[], answer: Answer) => Item[],
   ): Promise<boolean> {
     if (get().savingResource) return false;
     const session = sessionGeneration();
@@ -161,7 +160,7 @@ export const useProfileStore = create<ProfileStore>()((set, get) => {
       const answer = await change();
       if (!isSessionCurrent(session)) return false;
       changesMade += 1;
-      changeProfile((profile) => show(profile, answer));
+      changeItems(list, (items) => show(items, answer));
       return true;
     } catch (failure) {
       if (isSessionCurrent(session)) refuse(failure);
@@ -169,6 +168,17 @@ export const useProfileStore = create<ProfileStore>()((set, get) => {
     } finally {
       if (isSessionCurrent(session)) set({ savingResource: false });
     }
+  }
+
+  /** The same for an item that is there already. Without an etag it can't be changed. */
+  async function guardedChange<Item extends { etag?: string }, Answer>(
+    list: ProfileList<Item>,
+    id: string,
+    change: (etag: string) => Promise<Answer>,
+    show: (items: readonly Item[], answer: Answer) => Item[],
+  ): Promise<boolean> {
+    const etag = find(list, id)?.etag;
+    return etag ? guardedSave(list, () => change(etag), show) : false;
   }
 
   /** What was changed or deleted elsewhere is shown as it is now, for the next attempt. */
@@ -182,49 +192,26 @@ export const useProfileStore = create<ProfileStore>()((set, get) => {
   return {
     ...nothing,
 
-    loadProfile() {
-      if (pendingLoad) return pendingLoad;
-      const session = sessionGeneration();
-      const own = load(session).finally(() => {
-        if (pendingLoad !== own) return;
-        pendingLoad = undefined;
-        if (isSessionCurrent(session)) set({ loading: false });
-      });
-      pendingLoad = own;
-      return own;
-    },
+    loadProfile: () => loads.share('profile', load),
 
     async refreshProfile() {
       const before = get().profile;
       await get().loadProfile();
-      const isShort = (list: keyof typeof pagedLists) => {
-        const {
-          profile,
-          error,
-          [pagedLists[list].cursor]: cursor,
-          [pagedLists[list].loading]: loading,
-        } = get();
-        if (!profile || !before || error || loading) return false;
-        return cursor.hasMore && profile[list].length < before[list].length;
-      };
-      /* Each page begins where the last one ended. */
-      /* oxlint-disable no-await-in-loop */
-      while (isShort('goals')) await get().loadMoreGoals();
-      while (isShort('relations')) await get().loadMoreRelations();
-      /* oxlint-enable no-await-in-loop */
+      if (!before) return;
+      await loadUpTo(goalList, before.goals.length);
+      await loadUpTo(relationList, before.relations.length);
     },
 
-    loadMoreGoals: () => loadMore('goals', ({ goals }) => goals, api.listProfileGoals, idOfGoal),
-    loadMoreRelations: () =>
-      loadMore('relations', ({ relations }) => relations, api.listProfileRelations, idOfRelation),
+    loadMoreGoals: () => loadMore(goalList),
+    loadMoreRelations: () => loadMore(relationList),
 
     async updateGoalState(goalId, fields) {
-      const before = findGoal(goalId);
+      const before = find(goalList, goalId);
       if (!before?.etag || get().updatingGoalIds.includes(goalId)) return false;
       const session = sessionGeneration();
       const expected = { ...before, ...fields };
       const replace = (shown: ProfileGoalRecord, goal: ProfileGoalRecord) =>
-        changeProfile(({ goals }) => ({ goals: goals.map((one) => (one === shown ? goal : one)) }));
+        changeItems(goalList, (goals) => goals.map((one) => (one === shown ? goal : one)));
 
       set(({ updatingGoalIds }) => ({
         goalActionError: null,
@@ -235,7 +222,7 @@ export const useProfileStore = create<ProfileStore>()((set, get) => {
         const changed = await api.updateProfileGoalState(goalId, fields, before.etag);
         if (!isSessionCurrent(session)) return false;
         changesMade += 1;
-        changeProfile(({ goals }) => ({ goals: withChanged(goals, changed, idOfGoal) }));
+        changeItems(goalList, (goals) => withChanged(goalList, goals, changed));
         return true;
       } catch (failure) {
         if (!isSessionCurrent(session)) return false;
@@ -251,102 +238,59 @@ export const useProfileStore = create<ProfileStore>()((set, get) => {
 
     createGoal: (input, idempotencyKey) =>
       guardedSave(
+        goalList,
         () => api.createProfileGoal(input, idempotencyKey),
-        ({ goals }, created) => ({ goals: withNew(goals, [created], idOfGoal) }),
+        (goals, created) => withNew(goalList, goals, [created]),
       ),
-
-    async updateGoal(goalId, input) {
-      const etag = findGoal(goalId)?.etag;
-      if (!etag) return false;
-      return guardedSave(
-        () => api.updateProfileGoal(goalId, input, etag),
-        ({ goals }, changed) => ({ goals: withChanged(goals, changed, idOfGoal) }),
-      );
-    },
-
-    async deleteGoal(goalId) {
-      const etag = findGoal(goalId)?.etag;
-      if (!etag) return false;
-      return guardedSave(
-        () => api.deleteProfileGoal(goalId, etag),
-        ({ goals }) => ({ goals: goals.filter((goal) => goal.goal_id !== goalId) }),
-      );
-    },
+    updateGoal: (goalId, input) =>
+      guardedChange(
+        goalList,
+        goalId,
+        (etag) => api.updateProfileGoal(goalId, input, etag),
+        (goals, changed) => withChanged(goalList, goals, changed),
+      ),
+    deleteGoal: (goalId) =>
+      guardedChange(
+        goalList,
+        goalId,
+        (etag) => api.deleteProfileGoal(goalId, etag),
+        (goals) => without(goalList, goals, [goalId]),
+      ),
 
     createRelation: (input, idempotencyKey) =>
       guardedSave(
+        relationList,
         () => api.createProfileRelation(input, idempotencyKey),
-        ({ relations }, created) => ({ relations: withNew(relations, [created], idOfRelation) }),
+        (relations, created) => withNew(relationList, relations, [created]),
       ),
-
-    async updateRelation(relationId, input) {
-      const etag = findRelation(relationId)?.etag;
-      if (!etag) return false;
-      return guardedSave(
-        () => api.updateProfileRelation(relationId, input, etag),
-        ({ relations }, changed) => ({ relations: withChanged(relations, changed, idOfRelation) }),
-      );
-    },
-
-    async deleteRelation(relationId) {
-      const etag = findRelation(relationId)?.etag;
-      if (!etag) return false;
-      return guardedSave(
-        () => api.deleteProfileRelation(relationId, etag),
-        ({ relations }) => ({
-          relations: relations.filter(({ relation_id }) => relation_id !== relationId),
-        }),
-      );
-    },
-
+    updateRelation: (relationId, input) =>
+      guardedChange(
+        relationList,
+        relationId,
+        (etag) => api.updateProfileRelation(relationId, input, etag),
+        (relations, changed) => withChanged(relationList, relations, changed),
+      ),
+    deleteRelation: (relationId) =>
+      guardedChange(
+        relationList,
+        relationId,
+        (etag) => api.deleteProfileRelation(relationId, etag),
+        (relations) => without(relationList, relations, [relationId]),
+      ),
     async mergeRelations(targetId, sourceIds) {
-      const etag = findRelation(targetId)?.etag;
-      if (!etag || sourceIds.length === 0) return false;
-      return guardedSave(
-        () => api.mergeProfileRelations(targetId, sourceIds, etag),
-        ({ relations }, merged) => ({
-          relations: withChanged(
-            relations.filter(({ relation_id }) => !sourceIds.includes(relation_id)),
-            merged,
-            idOfRelation,
-          ),
-        }),
+      if (sourceIds.length === 0) return false;
+      return guardedChange(
+        relationList,
+        targetId,
+        (etag) => api.mergeProfileRelations(targetId, sourceIds, etag),
+        (relations, merged) => withChanged(relationList, without(relationList, relations, sourceIds), merged),
       );
     },
 
     clearGoalActionError: () => set({ goalActionError: null }),
 
-    reset() {
-      pendingLoad = undefined;
-      set(nothing);
-    },
+    reset: () => set(nothing),
   };
 });
 
 onSessionReset(() => useProfileStore.getState().reset());
-
-/** Until something new has come: the first page repeats what the profile holds itself. */
-async function readOn<Item>(
-  known: readonly Item[],
-  cursor: ListCursor,
-  readPage: ReadPage<Item>,
-  idOf: (item: Item) => string,
-): Promise<{ items: Item[]; cursor: ListCursor }> {
-  let { token } = cursor;
-  for (;;) {
-    const page = await readPage(token || undefined);
-    token = page.nextPageToken;
-    const hasMore = page.hasMore && token !== '';
-    if (!hasMore || withNew(known, page.items, idOf).length > known.length)
-      return { items: page.items, cursor: { token, hasMore } };
-  }
-}
-
-function withNew<Item>(list: readonly Item[], items: readonly Item[], idOf: (item: Item) => string): Item[] {
-  const known = new Set(list.map(idOf));
-  return [...list, ...items.filter((item) => !known.has(idOf(item)))];
-}
-
-function withChanged<Item>(list: readonly Item[], changed: Item, idOf: (item: Item) => string): Item[] {
-  return list.map((item) => (idOf(item) === idOf(changed) ? changed : item));
-}

@@ -21,7 +21,7 @@ import { Button } from '../../core/ui/Button';
 import { IconButton } from '../../core/ui/IconButton';
 import { useReducedMotion } from '../../core/ui/reducedMotion';
 import { SuggestionFacts } from './SuggestionFacts';
-import type { VoiceprintName } from './suggestionStore';
+import type { VoiceprintName } from './acceptance';
 import './suggestions.css';
 import { isVoiceprintCreateSuggestion } from './suggestionTexts';
 import { useNextRowFocus } from './useNextRowFocus';
@@ -37,7 +37,7 @@ const kindIcons: Record<SuggestionKind, LucideIcon> = {
   profile_goal: Target,
 };
 
-export interface SuggestionListProps {
+interface SuggestionListProps {
   items: readonly SuggestionRecord[];
   /** Those that a request is running for. */
   busyIds: readonly string[];

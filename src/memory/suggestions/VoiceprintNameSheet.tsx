@@ -7,7 +7,7 @@ import { Button } from '../../core/ui/Button';
 import { TextField } from '../../core/ui/TextField';
 import { keepComposing } from '../../core/util/keys';
 import { SpeakerSubjectPicker } from '../../recording/voiceprint/SpeakerSubjectPicker';
-import type { VoiceprintName } from './suggestionStore';
+import type { VoiceprintName } from './acceptance';
 
 const longestName = 60;
 

@@ -7,8 +7,6 @@ import type {
   SuggestionRecord,
   SuggestionSkipReason,
 } from '../../api/records/suggestion';
-import type { SuggestionAcceptance, VoiceprintOverride } from '../../api/suggestions';
-import { apiErrorMessage } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
@@ -18,6 +16,7 @@ import { useProfileStore } from '../profile/profileStore';
 import {
   distinct,
   emptyView,
+  extendView,
   fillView,
   mapViews,
   newer,
@@ -29,6 +28,7 @@ import {
   type StoredView,
 } from '../listView';
 import { useTodoStore } from '../todos/todoStore';
+import { skipReasons, toAcceptance, type SkipReasons, type VoiceprintNames } from './acceptance';
 import { followSuggestionEvents } from './suggestionEvents';
 import { isOfAMoment, suggestionViewKey, withNews, withRefreshed } from './suggestionViews';
 
@@ -40,15 +40,6 @@ export interface SuggestionNoticeState {
   /** At least one. */
   ids: readonly string[];
 }
-
-/** The user's own words for a voice, by suggestion. */
-export type VoiceprintNames = Record<string, VoiceprintName>;
-export type VoiceprintName = Pick<VoiceprintOverride, 'suggested_display_name'> & {
-  speaker_subject?: 'self' | 'other';
-};
-
-/** By suggestion. */
-export type SkipReasons = ReadonlyMap<string, SuggestionSkipReason>;
 
 interface AcceptedSuggestions {
   accepted: AcceptedSuggestionRecord[];
@@ -87,8 +78,6 @@ interface SuggestionActions {
   reset(): void;
 }
 
-export type SuggestionStore = SuggestionData & SuggestionActions;
-
 /** As many as one address can name. */
 const suggestionIdBatch = 50;
 /** Nothing is left to decide about these. */
@@ -109,7 +98,7 @@ const handledSuggestionIds = new Set<string>();
 const seenSuggestionIds = new Set<string>();
 let suggestionEventsController: AbortController | undefined;
 
-export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
+export const useSuggestionStore = create<SuggestionData & SuggestionActions>()((set, get) => {
   const viewOf = (key: string): StoredView => ({
     get: () => get().suggestionViews[key] ?? emptyView,
     change: (change) =>
@@ -209,25 +198,12 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
         keepSuggestions,
       ),
 
-    async loadMoreSuggestions(kind, limit = emptyView.limit) {
-      const view = viewOf(suggestionViewKey(kind));
-      const { nextPageToken, loading } = view.get();
-      if (!nextPageToken || loading) return;
-      const session = sessionGeneration();
-      view.change({ loading: true, error: undefined });
-      try {
-        const page = await api.listSuggestions({ kind, page_token: nextPageToken, limit });
-        if (!isSessionCurrent(session)) return;
-        const ids = keepSuggestions(page.items);
-        view.change({
-          ids: distinct([...view.get().ids, ...ids]),
-          nextPageToken: page.next_page_token,
-          loading: false,
-        });
-      } catch (failure) {
-        if (isSessionCurrent(session)) view.change({ loading: false, error: apiErrorMessage(failure) });
-      }
-    },
+    loadMoreSuggestions: (kind, limit = emptyView.limit) =>
+      extendView(
+        viewOf(suggestionViewKey(kind)),
+        (page_token) => api.listSuggestions({ kind, page_token, limit }),
+        keepSuggestions,
+      ),
 
     async refreshSuggestions(kinds = []) {
       if (get().refreshingSuggestions) return [];
@@ -253,23 +229,18 @@ export const useSuggestionStore = create<SuggestionStore>()((set, get) => {
       const busy = get().busySuggestionIds;
       const sent = items.filter(({ suggestion_id }) => !busy.includes(suggestion_id));
       const ids = sent.map(({ suggestion_id }) => suggestion_id);
-      if (ids.length === 0) return { accepted: [], skipped: new Map() };
+      const nothingAccepted: AcceptedSuggestions = { accepted: [], skipped: new Map() };
+      if (ids.length === 0) return nothingAccepted;
       return whileBusy(changeBusy, ids, async () => {
         const answer = await api.acceptSuggestions(
           sent.map((item) => toAcceptance(item, names[item.suggestion_id])),
         );
-        const skipped = new Map<string, SuggestionSkipReason>();
-        if (!isSessionCurrent(session)) return { accepted: [], skipped };
-        const accepted = new Set(answer.accepted.map(({ suggestion_id }) => suggestion_id));
-        for (const id of ids)
-          if (!accepted.has(id))
-            skipped.set(
-              id,
-              answer.skipped.find(({ suggestion_id }) => suggestion_id === id)?.reason ?? 'unknown',
-            );
-        markHandled(ids.filter((id) => !skipped.has(id) || skipResolvedReasons.includes(skipped.get(id)!)));
+        if (!isSessionCurrent(session)) return nothingAccepted;
+        const skipped = skipReasons(ids, answer);
+        const isDecided = (id: string) => skipResolvedReasons.includes(skipped.get(id)!);
+        markHandled(ids.filter((id) => !skipped.has(id) || isDecided(id)));
         for (const { todo } of answer.accepted) if (todo) useTodoStore.getState().mergeTodo(todo);
-        if (sent.some(({ suggestion_id, kind }) => accepted.has(suggestion_id) && isPartOfProfile(kind)))
+        if (sent.some(({ suggestion_id, kind }) => !skipped.has(suggestion_id) && isPartOfProfile(kind)))
           void useProfileStore.getState().loadProfile();
         // Another attempt with the old version would be refused again.
         const stale = ids.filter((id) => skipped.get(id) === 'stale_etag');
@@ -328,15 +299,4 @@ function momentOf({ triggerSource, triggerExternalId }: SuggestionChanged): numb
   const id = Number(triggerExternalId);
   const isMoment = triggerSource === MemorySource.PARLEVO_MOMENT && Number.isSafeInteger(id) && id > 0;
   return isMoment ? id : undefined;
-}
-
-function toAcceptance(item: SuggestionRecord, name: VoiceprintName | undefined): SuggestionAcceptance {
-  return {
-    suggestion_id: item.suggestion_id,
-    expected_etag: item.etag,
-    // The names of a person are to be recognised in the next recording.
-    also_create_hotwords: item.kind === 'profile_relation',
-    voiceprint_override:
-      name && item.voiceprint ? { ...name, occurrences: item.voiceprint.occurrences } : undefined,
-  };
 }

@@ -7,7 +7,8 @@ import type {
 import { apiErrorMessage } from '../../core/errors/apiError';
 import { useToast } from '../../core/ui/toast';
 import { useConfirm } from '../../core/ui/useConfirm';
-import { useSuggestionStore, type SkipReasons, type VoiceprintNames } from './suggestionStore';
+import type { SkipReasons, VoiceprintNames } from './acceptance';
+import { useSuggestionStore } from './suggestionStore';
 
 /** The store's actions as a view offers them: with toasts, and a question first. The view shows `confirmDialog`. */
 export function useSuggestionActions() {

@@ -22,7 +22,8 @@ export function todoMatchesView(todo: TodoRecord, key: string): boolean {
 }
 
 const groups: Record<TodoStatus, number> = { pending: 0, in_progress: 0, completed: 1, cancelled: 2 };
-const noDueDate = '9999';
+/** Sorts behind every date. */
+export const noDueDate = '9999';
 
 /** What is due first, then what was done last, then what was given up. */
 export function compareTodos(a: TodoRecord | undefined, b: TodoRecord | undefined): number {

@@ -1,5 +1,6 @@
 // Tables, card grids and timelines arrive as JSON that a language model wrote. Only what has exactly the expected shape is
 // drawn; anything else shows the block's Markdown.
+import { isPlainObject } from '../../core/util/isPlainObject';
 import type { LiveSummaryBlock, LiveSummaryBlockType } from '../../recording/live/liveSummary';
 
 export interface TableContent {
@@ -67,14 +68,14 @@ function parseTableBlock({ caption, headers, rows }: JsonObject): TableContent |
 
 function parseCardGridBlock({ label, cards }: JsonObject): CardGridContent | undefined {
   const isCard = (card: unknown) =>
-    isObject(card) && isWords(card.title) && isListOf(card.items, isWords, 1, 8);
+    isPlainObject(card) && isWords(card.title) && isListOf(card.items, isWords, 1, 8);
   if (!isWords(label) || !isListOf<CardGridContent['cards'][number]>(cards, isCard, 2, 6)) return undefined;
   return { type: 'card_grid', label, cards: cards.map(({ title, items }) => ({ title, items })) };
 }
 
 function parseTimelineBlock({ label, nodes }: JsonObject): TimelineContent | undefined {
   const isNode = (node: unknown) =>
-    isObject(node) && isWords(node.label) && ['string', 'undefined'].includes(typeof node.description);
+    isPlainObject(node) && isWords(node.label) && ['string', 'undefined'].includes(typeof node.description);
   if (!isWords(label) || !isListOf<{ label: string; description?: string }>(nodes, isNode, 2, 12))
     return undefined;
   return {
@@ -87,7 +88,7 @@ function parseTimelineBlock({ label, nodes }: JsonObject): TimelineContent | und
 function parseJsonObject(text: string): JsonObject | undefined {
   try {
     const value: unknown = JSON.parse(text);
-    return isObject(value) ? value : undefined;
+    return isPlainObject(value) ? value : undefined;
   } catch {
     return undefined;
   }
@@ -103,8 +104,8 @@ function sameJsonShape(a: unknown, b: unknown): boolean {
       a.every((item, index) => sameJsonShape(item, b[index]))
     );
   }
-  if (isObject(a) || isObject(b)) {
-    if (!isObject(a) || !isObject(b)) return false;
+  if (isPlainObject(a) || isPlainObject(b)) {
+    if (!isPlainObject(a) || !isPlainObject(b)) return false;
     const keys = Object.keys(a);
     return (
       keys.length === Object.keys(b).length &&
@@ -112,10 +113,6 @@ function sameJsonShape(a: unknown, b: unknown): boolean {
     );
   }
   return (typeof a === 'string' && typeof b === 'string') || a === b;
-}
-
-function isObject(value: unknown): value is JsonObject {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 function isLine(value: unknown): value is string {

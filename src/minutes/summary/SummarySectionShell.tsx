@@ -7,8 +7,9 @@ import { SkinSlot } from '../../core/ui/SkinSlot';
 import { readStoredJson, writeStoredJson } from '../../core/util/storage';
 import { useWholeTexts } from './ClampedText';
 import { sectionKindIcons } from './sectionKinds';
-// Before the stylesheets of the sections, which build on it.
+// Before the stylesheets of the sections, which build on them.
 import './summary.css';
+import './pieces.css';
 
 /** Kinds, not sections: who folds the topics away wants none of them, in any summary. */
 const collapsedKindsKey = 'parlevo.summary.collapsed';

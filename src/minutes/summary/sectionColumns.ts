@@ -2,12 +2,12 @@
 // summary: when the columns are cut anew it moves with all that was opened in it, and no view is drawn again.
 import type { SummarySectionRecord } from '../../api/records/summaryDocument';
 import { listEntrance } from '../../core/ui/listEntrance';
-import { balanceColumns, columnCount, sectionWeight } from './columns';
+import { balanceColumns, columnCount, sectionWeight } from './balanceColumns';
 
 /** Smaller changes of a section's height are no reason to cut the columns anew. */
 const heightTolerancePx = 8;
 
-export interface SectionColumns {
+interface SectionColumns {
   /** The element that the section is drawn into. */
   hostOf: (sectionId: string) => HTMLElement;
   /** Cuts the columns by estimate; the function returned stops watching their size. */

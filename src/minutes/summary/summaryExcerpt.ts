@@ -5,12 +5,13 @@ import type {
   SummarySectionOf,
 } from '../../api/records/summaryDocument';
 import { plainTextOfMarkdown } from '../../core/util/plainMarkdown';
+import { cutUnits } from '../../core/util/text';
 
 const mostTopics = 3;
 const longestText = 180;
 
 /** At most one of the two is filled. */
-export interface SummaryExcerptRecord {
+interface SummaryExcerptRecord {
   topics: { title: string; summary: string }[];
   text: string;
 }
@@ -44,11 +45,7 @@ export function fullContentText({ content, groups }: SummarySectionOf<'full_cont
     .join('\n');
 }
 
-/** Never ends in half an emoji. */
 export function clipText(text: string, limit: number): string {
   if (text.length <= limit) return text;
-  return `${text
-    .slice(0, limit)
-    .replace(/[\uD800-\uDBFF]$/, '')
-    .trimEnd()}…`;
+  return `${cutUnits(text, limit).trimEnd()}…`;
 }

@@ -5,9 +5,8 @@ import { useTranslation } from 'react-i18next';
 import type { TranscriptRecord, TranscriptSegmentRecord } from '../../api/records/transcript';
 import { toneClassForName } from '../../core/ui/tone';
 import { SpeakerBadge } from '../SpeakerIdentity';
+import { inGroups } from './lineGroups';
 import './transcript.css';
-
-const linesPerGroup = 50;
 
 interface SpeakerLabel {
   text: string;
@@ -81,12 +80,6 @@ function paragraphsOf(
     .split(/[\r\n]+/)
     .map((line) => line.trim())
     .filter(Boolean);
-}
-
-function inGroups<Line>(lines: readonly Line[]): Line[][] {
-  return Array.from({ length: Math.ceil(lines.length / linesPerGroup) }, (_, index) =>
-    lines.slice(index * linesPerGroup, (index + 1) * linesPerGroup),
-  );
 }
 
 interface SegmentGroupProps {

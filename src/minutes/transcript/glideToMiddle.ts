@@ -1,4 +1,5 @@
 import { prefersReducedMotion } from '../../core/ui/reducedMotion';
+import { scrollerAround } from '../../core/ui/scrollerAround';
 
 const glideMs = 350;
 /** Above an element that is higher than the view: it is read from its beginning. */
@@ -24,12 +25,6 @@ export function glideToMiddle(element: HTMLElement): void {
     if (time < 1) requestAnimationFrame(step);
   }
   step(start);
-}
-
-export function scrollerAround(element: HTMLElement): Element {
-  let parent = element.parentElement;
-  while (parent && !/auto|scroll/.test(getComputedStyle(parent).overflowY)) parent = parent.parentElement;
-  return parent ?? document.documentElement;
 }
 
 function distanceFromMiddle(element: HTMLElement, scroller: Element): number {

@@ -1,7 +1,7 @@
 // Draws the connector lines of an outline on a canvas behind it, and follows whatever moves the outline.
 import { measureTree, treeSignature, type Branch, type TreeModel } from './treeModel';
 
-export interface SummaryTree {
+interface SummaryTree {
   refresh: () => void;
   /** Stops everything and removes the canvas. */
   destroy: () => void;

@@ -9,8 +9,8 @@ import { SkinSlot, useHasSkinSlot } from '../../core/ui/SkinSlot';
 import { Spinner } from '../../core/ui/Spinner';
 import type { DecorationProps } from './decoration/Decoration';
 import type { MemoryRiver } from './decoration/memoryRiver';
-import { SignInForm } from './SignInForm';
-import { useAuthConfiguration } from './useAuthConfiguration';
+import { SignInForm } from './signIn/SignInForm';
+import { useAuthConfiguration } from './signIn/useAuthConfiguration';
 import './login.css';
 
 /** The page does without it if its code doesn't come. */

@@ -6,6 +6,7 @@ import { EmptyState } from '../../core/ui/EmptyState';
 import { useHasSkinSlot } from '../../core/ui/SkinSlot';
 import { pointsOf, radarPoint } from './thoughts/radar';
 import { RadarWeb } from './thoughts/TopicRadar';
+import './thoughts/thoughts.css';
 
 /** Somebody's topics, as they may be one day. */
 const possibleScores = [0.72, 0.5, 0.64, 0.42, 0.8, 0.56];
@@ -23,7 +24,7 @@ export function FirstDay() {
       }
       hint={t('profile.emptyHint')}
       action={
-        <Link className="pv-button pv-button--primary pv-button--md" to={routes.record}>
+        <Link className="pv-button pv-button--primary" to={routes.record}>
           {t('record.startRecording')}
         </Link>
       }

@@ -2,7 +2,7 @@ import type { LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 
 export function ProfileCard({ className = '', children }: { className?: string; children: ReactNode }) {
-  return <div className={`pv-card pv-profile-card ${className}`}>{children}</div>;
+  return <div className={`pv-card ${className}`}>{children}</div>;
 }
 
 interface ProfileSectionProps {

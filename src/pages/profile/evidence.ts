@@ -1,7 +1,7 @@
 import type { ProfileEvidenceRecord } from '../../api/records/profile';
 
 /** What the user has said or written, word for word. */
-export interface EvidenceQuote extends ProfileEvidenceRecord {
+interface EvidenceQuote extends ProfileEvidenceRecord {
   quote: string;
 }
 

@@ -4,6 +4,7 @@ import { memo, useMemo, useState, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentLocale } from '../../core/language/i18n';
 import { addDays } from '../../core/time/calendarDays';
+import { formatHoursMinutes } from '../../core/time/format';
 import { Spinner } from '../../core/ui/Spinner';
 import { useElementWidth } from '../../core/ui/useElementSize';
 import { buildActivityHeatmap, visibleHeatmapWeeks, type HeatmapDay, type HeatmapWeek } from './activityGrid';
@@ -22,11 +23,7 @@ export function ActivityHeatmap({ activity, today }: ActivityHeatmapProps) {
   const weekCount = visibleHeatmapWeeks(width);
   const days = activity.value;
   const model = useMemo(() => buildActivityHeatmap(days ?? [], today, weekCount), [days, today, weekCount]);
-  const minutes = Math.round(model.totalRecordingSeconds / 60);
-  const duration =
-    minutes >= 60
-      ? t('record.activity.durationHours', { hours: Math.floor(minutes / 60), minutes: minutes % 60 })
-      : t('record.activity.durationMinutes', { minutes });
+  const duration = formatHoursMinutes(Math.round(model.totalRecordingSeconds / 60));
   return (
     <section className={`pv-card pv-activity ${days ? '' : 'is-unknown'}`}>
       <header className="pv-activity__head">

@@ -8,6 +8,7 @@ import { useOverlay } from '../../core/ui/useOverlay';
 import { usePressOutside } from '../../core/ui/usePressOutside';
 import type { RecordingSource } from '../../recording/audio/sources';
 import { audioSources, captureModes, type CaptureMode } from './captureModes';
+import './captureModeTabs.css';
 
 interface CaptureModeTabsProps {
   mode: CaptureMode;

@@ -9,12 +9,12 @@ import type { UnsavedForm } from '../../core/unsaved/unsavedForm';
 import { findUnsavedForm, useUnsavedForm } from '../../core/unsaved/useUnsavedForm';
 import { keepComposing } from '../../core/util/keys';
 import { parseUrl } from '../../core/util/parseUrl';
-import { characterCount } from '../../core/util/text';
+import { characterCount, cutUnits } from '../../core/util/text';
 import { DictationButton } from '../../recording/dictation/DictationButton';
-import { cutUnits } from './captureFiles';
 import { captureModes, type CaptureMode } from './captureModes';
 import { CaptureModeGlyph } from './CaptureModeTabs';
 import { composeSubject, nothingWritten, type ComposeFields } from './composeDraft';
+import './composePanel.css';
 
 export interface ComposeActions {
   busy: boolean;

@@ -79,12 +79,12 @@ interface TakenSessionProps {
 /** Whoever had to begin anew in the middle of a talk goes on from here. */
 function TakenSession({ taken: { session, reason }, onDetach }: TakenSessionProps) {
   const { t } = useTranslation();
-  const toast = useToast();
+  const showToast = useToast();
   const [isDetaching, setIsDetaching] = useState(false);
 
   async function detach() {
     setIsDetaching(true);
-    await onDetach().catch((failure: unknown) => toast(apiErrorMessage(failure), 'error'));
+    await onDetach().catch((failure: unknown) => showToast(apiErrorMessage(failure), 'error'));
     setIsDetaching(false);
   }
   return (

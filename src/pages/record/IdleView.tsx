@@ -5,6 +5,7 @@ import { calendarDay, mondayOf, startOfDay } from '../../core/time/calendarDays'
 import { formatMonthDayWeekday } from '../../core/time/format';
 import { Spinner } from '../../core/ui/Spinner';
 import { useWideViewport } from '../../core/ui/useMediaQuery';
+import { momentTime } from '../../recording/moments/momentTime';
 import { ActivityHeatmap } from './ActivityHeatmap';
 import { CaptureCard, type CaptureCardProps } from './CaptureCard';
 import { DestinationPicker } from './DestinationPicker';
@@ -79,9 +80,7 @@ function Greeting({ username, now, list }: Pick<IdleViewProps, 'username' | 'now
   const { t } = useTranslation();
   const greeting = t(greetingKey(now.getHours()));
   const monday = startOfDay(mondayOf(calendarDay(now)));
-  const thisWeek = list.moments.filter(
-    (moment) => new Date(moment.occurred_at ?? moment.created_at) >= monday,
-  );
+  const thisWeek = list.moments.filter((moment) => momentTime(moment) >= monday);
   return (
     <div className="pv-record__greeting">
       <h2 className="pv-h1">

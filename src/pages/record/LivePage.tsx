@@ -11,13 +11,13 @@ import { useFileArrival } from './useFileArrival';
 /** The running recording, as the recorder tells it. */
 export function LivePage() {
   const { t } = useTranslation();
-  const toast = useToast();
+  const showToast = useToast();
   const recorder = useRecorderStore();
   // A file that is dropped here must not take the page's place, and end the recording.
   useFileArrival(undefined);
 
   async function openWindow() {
-    if (!(await openTranscriptWindow())) toast(t('record.floatingWindowFailed'), 'error');
+    if (!(await openTranscriptWindow())) showToast(t('record.floatingWindowFailed'), 'error');
   }
 
   return (

@@ -8,6 +8,7 @@ import { Skeleton } from '../../core/ui/Skeleton';
 import { useElementHeight } from '../../core/ui/useElementSize';
 import { useWideViewport } from '../../core/ui/useMediaQuery';
 import { MomentStatusSlot } from '../../minutes/MomentStatusSlot';
+import { momentTime } from '../../recording/moments/momentTime';
 import { CaptureModeGlyph } from './CaptureModeTabs';
 import './recentMoments.css';
 
@@ -71,9 +72,7 @@ function RecentMomentRow({ moment, onOpen }: { moment: MomentRecord; onOpen: (id
         <span className="pv-truncate">{moment.title}</span>
       </button>
       <MomentStatusSlot moment={moment} />
-      <time className="pv-recent__time pv-clock">
-        {formatTimeOrDate(new Date(moment.occurred_at ?? moment.created_at))}
-      </time>
+      <time className="pv-recent__time pv-clock">{formatTimeOrDate(momentTime(moment))}</time>
     </div>
   );
 }

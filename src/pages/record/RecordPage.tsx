@@ -20,11 +20,12 @@ import { useRecordingGuide } from '../../recording/permissions/useRecordingGuide
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
 import { useHasWaitingRecordings } from '../../recording/segments/waiting';
 import { mostWeeks } from './activityGrid';
+import { useIsCapturing } from './captureAttempts';
 import type { CaptureMode } from './captureModes';
 import { IdleView } from './IdleView';
 import { LivePage } from './LivePage';
 import { useActivityDays } from './useActivityDays';
-import { useCapture, useIsCapturing } from './useCapture';
+import { useCapture } from './useCapture';
 import { useRecordingDestination } from './useRecordingDestination';
 
 export function RecordPage() {
@@ -68,7 +69,7 @@ function useForgetRecordedSession(isLive: boolean) {
 /** Also for a recording that was saved, or failed to be, while the next one is running. */
 function useAnnouncements() {
   const { t } = useTranslation();
-  const toast = useToast();
+  const showToast = useToast();
   const { lastSavedMomentId, error, finishError, isIdle } = useRecorderStore(
     useShallow((state) => ({
       lastSavedMomentId: state.lastSavedMomentId,
@@ -78,7 +79,7 @@ function useAnnouncements() {
       isIdle: !state.recording && !state.stopping && !state.saving,
     })),
   );
-  const announce = useEffectEvent(toast);
+  const announce = useEffectEvent(showToast);
 
   useEffect(() => {
     if (lastSavedMomentId !== null) announce(t('record.savedToast'));
@@ -97,7 +98,7 @@ function useAnnouncements() {
 
 function IdlePage() {
   const { t } = useTranslation();
-  const toast = useToast();
+  const showToast = useToast();
   const navigate = useNavigate();
   const now = useNow();
   const user = useAuthStore((state) => state.user);
@@ -135,7 +136,7 @@ function IdlePage() {
   function record() {
     if (capture.busy || recorder.starting || recorder.stopping || destination.loading) return;
     if (destination.isConferenceRequested && !destination.target) {
-      toast(t('conference.record.targetUnavailable'), 'error');
+      showToast(t('conference.record.targetUnavailable'), 'error');
       return;
     }
     const start = () => {

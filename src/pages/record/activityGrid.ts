@@ -1,6 +1,7 @@
 // The user's days as a grid: one column a week, Monday at the top.
 import type { ActivityDayRecord } from '../../api/records/activity';
 import { addDays, mondayOf } from '../../core/time/calendarDays';
+import { sum } from '../../core/util/numbers';
 
 export const mostWeeks = 52;
 /** A column and the gap after it; the stylesheet has the same. */
@@ -20,7 +21,7 @@ export interface HeatmapWeek {
   days: HeatmapDay[];
 }
 
-export interface HeatmapModel {
+interface HeatmapModel {
   weeks: HeatmapWeek[];
   totalCount: number;
   totalRecordingSeconds: number;
@@ -83,8 +84,4 @@ function safeDay(record: ActivityDayRecord): ActivityDayRecord {
 
 function monthOf(day: string): number {
   return Number(day.slice(5, 7));
-}
-
-function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0);
 }

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import {
   buildMarkdownFile,
   classifyUploadKind,
-  cutUnits,
   deriveComposeTitle,
   isAudioOrVideoFile,
 } from './captureFiles';
@@ -38,5 +37,4 @@ test.each([
 test('a note becomes a file under a name that every system takes', () => {
   const names = ['a/b:c?..', '...', 'é'.repeat(80)].map((title) => buildMarkdownFile(title, ' x ').name);
   expect(names).toEqual(['a b c.md', 'text-record.md', `${'é'.repeat(60)}.md`]);
-  expect(cutUnits('🎈'.repeat(5), 7)).toBe('🎈🎈🎈');
 });

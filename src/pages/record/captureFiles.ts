@@ -1,10 +1,10 @@
 // What becomes of a picked file or a written text: its kind, its title, its name.
 import type { MomentType, SourceType } from '../../api/records/moment';
-import { cutText } from '../../core/util/text';
+import { cutText, cutUnits } from '../../core/util/text';
 import type { AssetKind } from '../../recording/assets/uploadOptions';
+import { beginningLength } from '../../recording/moments/defaultTitle';
 
 /** UTF-16 units, as a form field counts them. */
-const titleLength = 24;
 const titleSourceLength = 200;
 const fileNameCharacters = 60;
 
@@ -39,8 +39,8 @@ export function momentTypeForSource(type: SourceType): MomentType {
 export function deriveComposeTitle(text: string, uri: string, label: string): string {
   const beginning = cutUnits(text.trim(), titleSourceLength).replace(/\s+/g, ' ');
   return (
-    shortenToWords(beginning, titleLength) ||
-    shortenKeepingExtension(uri.trim().replace(/^https?:\/\//, ''), titleLength) ||
+    shortenToWords(beginning, beginningLength) ||
+    shortenKeepingExtension(uri.trim().replace(/^https?:\/\//, ''), beginningLength) ||
     label
   );
 }
@@ -57,11 +57,6 @@ function shortenKeepingExtension(value: string, length: number): string {
   const dot = value.lastIndexOf('.');
   const extension = dot > 0 && value.length - dot <= 8 ? value.slice(dot) : '';
   return `${cutUnits(value, Math.max(1, length - extension.length - 1))}…${extension}`;
-}
-
-/** As a form field cuts it, but never through the middle of a character. */
-export function cutUnits(text: string, length: number): string {
-  return text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
 }
 
 export function buildMarkdownFile(title: string, text: string): File {

@@ -11,7 +11,7 @@ const mostPages = 10;
 const openEndMs = 4 * 60 * 60_000;
 
 /** The session that the address names. */
-export interface RequestedSession {
+interface RequestedSession {
   slug: string;
   sessionId: number;
 }

@@ -2,6 +2,8 @@
 import type { ActivityDayRecord } from '../../api/records/activity';
 import type { MomentRecord } from '../../api/records/moment';
 import { addDays, calendarDay, mondayOf, startOfDay } from '../../core/time/calendarDays';
+import { sum } from '../../core/util/numbers';
+import { momentTime } from '../../recording/moments/momentTime';
 
 export interface WeeklyReview {
   /** Monday to Sunday. */
@@ -61,8 +63,8 @@ export function buildWeeklyReview(
 function momentsOfWeek(moments: readonly MomentRecord[], monday: string): MomentRecord[] {
   const start = startOfDay(monday);
   const end = startOfDay(addDays(monday, 7));
-  return moments.filter(({ occurred_at, created_at }) => {
-    const time = new Date(occurred_at ?? created_at);
+  return moments.filter((moment) => {
+    const time = momentTime(moment);
     return time >= start && time < end;
   });
 }
@@ -72,8 +74,4 @@ export function formatHours(seconds: number): string {
   const hours = seconds / 3600;
   if (hours === 0) return '0';
   return hours >= 10 ? String(Math.round(hours)) : Math.max(hours, 0.1).toFixed(1);
-}
-
-function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0);
 }

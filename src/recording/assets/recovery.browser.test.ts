@@ -23,7 +23,7 @@ vi.mock('./uploadAsset', async (original) => ({
 const upload = vi.mocked(uploadMomentAsset);
 const asset = { id: 7, source_type: 'audio', uri: 'assets/7' } as MomentAssetRecord;
 const file = new File(['sound'], 'recording.mp3', { type: 'audio/mpeg' });
-const fallbackMoment = { title: 'Recording', occurredAt: '2026-03-01T08:00:00Z' };
+const fallbackMoment = { title: 'Recording', occurredAt: '2026-03-01T08:00:00Z', idempotencyKey: 'm' };
 const offline = new Error('offline');
 
 beforeEach(() => {
@@ -57,6 +57,23 @@ test('a recording that could not be sent arrives after a reload, once', async ()
 
   await (await openedAnew()).resumeRecoveryJobsForUser(1);
   expect(upload).toHaveBeenCalledTimes(2);
+});
+
+test('one that waited longer than it is kept still gets its chance, and arrives when the network returns', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 60 * 24 * 60 * 60_000 });
+  const first = await openedAnew();
+  const { recoveryId } = await first.createRecoveryJob({ ownerId: 1, file, durationSec: 0, fallbackMoment });
+  first.leaveForNextSignIn(recoveryId);
+  vi.useRealTimers();
+
+  upload.mockRejectedValueOnce(offline);
+  const resumed = (await openedAnew()).resumeRecoveryJobsForUser(1);
+  await expect.poll(() => upload.mock.calls.length).toBe(1);
+  // Time enough to give up.
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  dispatchEvent(new Event('online'));
+  await resumed;
+  expect(api.createMoment).toHaveBeenCalledOnce();
 });
 
 test('while one tab delivers a recording, no other tab touches it', async () => {

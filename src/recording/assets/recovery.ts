@@ -8,6 +8,7 @@ import { takeFreeLock, type Release } from '../../core/util/locks';
 import { randomId } from '../../core/util/random';
 import { announceArrival, type ConferenceSession } from '../base/arrivals';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
+import { backgroundRetryDelay, retry } from '../base/retry';
 import { bringToMoment, type FallbackMoment } from './bringToMoment';
 import {
   forgetAllJobs,
@@ -29,14 +30,14 @@ import {
   type RecoveryJob,
 } from './recoveryJobs';
 import { freshCheckpoint, uploadMomentAsset } from './uploadAsset';
-import type { UploadCheckpoint } from './uploadOptions';
+import { isPassingFailure } from './uploadCalls';
 
 interface NewRecoveryJob {
   ownerId: number;
   momentId?: number;
   file: File;
   durationSec: number;
-  fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
+  fallbackMoment?: FallbackMoment;
   conferenceSession?: ConferenceSession;
 }
 
@@ -48,6 +49,8 @@ const durableJobs = new Set<string>();
 const deliveries = new Map<string, Promise<number | undefined>>();
 /** A new job waits for the finish of its recording to deliver it: nobody, in no tab, may take it for an abandoned one. */
 const newJobLocks = new Map<string, Release>();
+
+const lockName = (recoveryId: string) => `recovery/${recoveryId}`;
 
 /** Takes up the jobs of whoever signs in, and clears everything when he signs out. */
 export function installRecovery(): void {
@@ -65,7 +68,7 @@ export async function createRecoveryJob({
   durationSec,
   fallbackMoment,
   conferenceSession,
-}: NewRecoveryJob): Promise<{ recoveryId: string; durable: boolean; checkpoint: UploadCheckpoint }> {
+}: NewRecoveryJob): Promise<{ recoveryId: string; durable: boolean }> {
   if (!isId(ownerId)) throw new Error(i18n.t('errors.recordingRecoveryUserUnavailable'));
   if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
   if (file.size === 0) throw new Error(i18n.t('errors.noAudioCaptured'));
@@ -78,7 +81,7 @@ export async function createRecoveryJob({
     momentId,
     file,
     durationSec,
-    fallbackMoment: fallbackMoment && { idempotencyKey: randomId(), ...fallbackMoment },
+    fallbackMoment,
     conferenceSession,
     uploadCheckpoint: freshCheckpoint(),
     attached: false,
@@ -88,8 +91,7 @@ export async function createRecoveryJob({
   jobs.set(job.recoveryId, job);
   const release = await takeFreeLock(lockName(job.recoveryId));
   if (release) newJobLocks.set(job.recoveryId, release);
-  const durable = await keep(job);
-  return { recoveryId: job.recoveryId, durable, checkpoint: { ...job.uploadCheckpoint } };
+  return { recoveryId: job.recoveryId, durable: await keep(job) };
 }
 
 /** Before its upload begins: a better file for the same recording, or the moment that the service has made for it. */
@@ -108,13 +110,102 @@ export function leaveForNextSignIn(recoveryId: string): void {
 
 /**
  * Uploads the recording and brings it into its moment, whose id it answers; undefined when another tab is at it, or when
- * its owner has left. After a failure the job goes on from there at the next sign-in.
+ * its owner has left. After a failure the next call goes on from there, be it at the next sign-in.
  */
-export async function deliverRecording(
-  recoveryId: string,
-  signal?: AbortSignal,
-): Promise<number | undefined> {
-  return deliverOnce(recoveryId, signal);
+export function deliverRecording(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
+  const running = deliveries.get(recoveryId);
+  if (running) return running;
+  const delivery = deliverUnderLock(recoveryId, signal);
+  deliveries.set(recoveryId, delivery);
+  const forget = () => {
+    if (deliveries.get(recoveryId) === delivery) deliveries.delete(recoveryId);
+  };
+  delivery.then(forget, forget);
+  return delivery;
+}
+
+async function deliverUnderLock(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
+  const release = newJobLocks.get(recoveryId) ?? (await takeFreeLock(lockName(recoveryId)));
+  newJobLocks.delete(recoveryId);
+  if (!release) return undefined;
+  try {
+    return await deliver(recoveryId, signal);
+  } finally {
+    release();
+  }
+}
+
+async function deliver(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
+  const job = await loadJob(recoveryId);
+  const scope = owner;
+  if (!job || !scope?.alive()) return undefined;
+  const { file, durationSec } = job;
+  const asset =
+    job.asset ??
+    (await uploadMomentAsset(file, 'audio', {
+      signal: signal ?? scope.signal,
+      durationSec: durationSec || undefined,
+      checkpoint: job.uploadCheckpoint,
+      onCheckpoint: (uploadCheckpoint) => change(recoveryId, { uploadCheckpoint }),
+    }));
+  if (!scope.alive()) return undefined;
+  await change(recoveryId, { asset });
+  signal?.throwIfAborted();
+  if (!scope.alive()) return undefined;
+
+  const target = { momentId: job.momentId, fallback: job.fallbackMoment };
+  const momentId = await bringToMoment(asset, target, durationSec || undefined);
+  if (!scope.alive()) return undefined;
+  await deleteRecoveryJob(recoveryId);
+  return momentId;
+}
+
+export async function resumeRecoveryJobsForUser(ownerId: number): Promise<void> {
+  if (!isId(ownerId)) return;
+  const scope = setOwner(ownerId);
+  await takeUpStoredJobs(scope).catch(() => undefined);
+  // Those too for which this device had no room: their owner may have had to sign in anew on this page.
+  const abandoned = [...jobs.values()].filter(({ recoveryId }) => !newJobLocks.has(recoveryId));
+  await Promise.all(abandoned.map((job) => resume(job, scope)));
+}
+
+/** Tries for as long as the service may still take it. */
+async function resume(job: RecoveryJob, { signal, alive }: OwnerScope): Promise<void> {
+  const { recoveryId, momentId: announced, conferenceSession: session, expiresAt } = job;
+  try {
+    const momentId = await retry(() => deliverRecording(recoveryId), {
+      tries: Infinity,
+      delayMs: backgroundRetryDelay,
+      // An expired session says nothing about the recording.
+      isRetryable: (failure) => isPassingFailure(failure, [401]),
+      signal,
+    });
+    if (momentId) announceArrival(momentId, { session, announced });
+  } catch {
+    // The service refuses it. After a while, its owner won't save it by other means either.
+    if (alive() && expiresAt <= Date.now()) await deleteRecoveryJob(recoveryId);
+  }
+}
+
+async function takeUpStoredJobs(scope: OwnerScope): Promise<void> {
+  const stored = await getAllJobs();
+  const kept = new Set(jobs.keys());
+  for (const job of stored) {
+    if (!scope.alive()) return;
+    const { recoveryId } = job;
+    // What another user left on this device is not for this one to keep.
+    const isForeign = job.ownerId !== 0 && job.ownerId !== scope.ownerId;
+    if (job.attached || isDeletePending(recoveryId) || isForeign) {
+      await deleteRecoveryJob(recoveryId);
+      continue;
+    }
+    kept.add(recoveryId);
+    // A recovery under way in this page knows more than the database.
+    if (!jobs.has(recoveryId)) jobs.set(recoveryId, job);
+    durableJobs.add(recoveryId);
+    noteJob(job);
+  }
+  if (scope.alive()) keepOnly(kept);
 }
 
 /** False: the recording lies in this page's memory only. */
@@ -134,7 +225,7 @@ export function hasRecoveryForMoment(momentId: number): boolean {
 /** True when the recording has reached its moment. */
 export async function recoverMomentRecording(momentId: number, signal?: AbortSignal): Promise<boolean> {
   const recoveryId = recoveryIdForMoment(momentId);
-  return recoveryId !== undefined && (await deliverOnce(recoveryId, signal)) !== undefined;
+  return recoveryId !== undefined && (await deliverRecording(recoveryId, signal)) !== undefined;
 }
 
 async function deleteRecoveryJob(recoveryId: string): Promise<boolean> {
@@ -160,40 +251,6 @@ export async function hasUnsentRecoveryJobs(): Promise<boolean> {
   if (jobs.size > 0) return true;
   const stored = await getAllJobs().catch(() => []);
   return stored.some(({ attached }) => !attached);
-}
-
-export async function resumeRecoveryJobsForUser(ownerId: number): Promise<void> {
-  if (!isId(ownerId)) return;
-  const scope = setOwner(ownerId);
-  await takeUpStoredJobs(scope).catch(() => undefined);
-  // Those too for which this device had no room: their owner may have had to sign in anew on this page.
-  for (const { recoveryId, conferenceSession } of jobs.values()) {
-    if (!scope.alive()) return;
-    if (newJobLocks.has(recoveryId)) continue;
-    const momentId = await deliverOnce(recoveryId).catch(() => undefined);
-    if (momentId) announceArrival(momentId, conferenceSession);
-  }
-}
-
-async function takeUpStoredJobs(scope: OwnerScope): Promise<void> {
-  const stored = await getAllJobs();
-  const kept = new Set(jobs.keys());
-  for (const job of stored) {
-    if (!scope.alive()) return;
-    const { recoveryId } = job;
-    // What another user left on this device is not for this one to keep.
-    const isForeign = job.ownerId !== 0 && job.ownerId !== scope.ownerId;
-    if (job.attached || job.expiresAt <= Date.now() || isDeletePending(recoveryId) || isForeign) {
-      await deleteRecoveryJob(recoveryId);
-      continue;
-    }
-    kept.add(recoveryId);
-    // A recovery under way in this page knows more than the database.
-    if (!jobs.has(recoveryId)) jobs.set(recoveryId, job);
-    durableJobs.add(recoveryId);
-    noteJob(job);
-  }
-  if (scope.alive()) keepOnly(kept);
 }
 
 /** True when nothing is left on this device. */
@@ -282,54 +339,4 @@ async function adopt(job: RecoveryJob): Promise<boolean> {
   job.ownerId = scope.ownerId;
   await keep(job);
   return true;
-}
-
-const lockName = (recoveryId: string) => `recovery/${recoveryId}`;
-
-function deliverOnce(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
-  const running = deliveries.get(recoveryId);
-  if (running) return running;
-  const delivery = deliverUnderLock(recoveryId, signal);
-  deliveries.set(recoveryId, delivery);
-  const forget = () => {
-    if (deliveries.get(recoveryId) === delivery) deliveries.delete(recoveryId);
-  };
-  delivery.then(forget, forget);
-  return delivery;
-}
-
-async function deliverUnderLock(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
-  const release = newJobLocks.get(recoveryId) ?? (await takeFreeLock(lockName(recoveryId)));
-  newJobLocks.delete(recoveryId);
-  if (!release) return undefined;
-  try {
-    return await deliver(recoveryId, signal);
-  } finally {
-    release();
-  }
-}
-
-async function deliver(recoveryId: string, signal?: AbortSignal): Promise<number | undefined> {
-  const job = await loadJob(recoveryId);
-  const scope = owner;
-  if (!job || !scope?.alive()) return undefined;
-  const { file, durationSec } = job;
-  const asset =
-    job.asset ??
-    (await uploadMomentAsset(file, 'audio', {
-      signal: signal ?? scope.signal,
-      durationSec: durationSec || undefined,
-      checkpoint: job.uploadCheckpoint,
-      onCheckpoint: (uploadCheckpoint) => change(recoveryId, { uploadCheckpoint }),
-    }));
-  if (!scope.alive()) return undefined;
-  await change(recoveryId, { asset });
-  signal?.throwIfAborted();
-  if (!scope.alive()) return undefined;
-
-  const target = { momentId: job.momentId, fallback: job.fallbackMoment };
-  const momentId = await bringToMoment(asset, target, durationSec || undefined);
-  if (!scope.alive()) return undefined;
-  await deleteRecoveryJob(recoveryId);
-  return momentId;
 }

@@ -48,7 +48,7 @@ export function openBlockSource(
 }
 
 /** A call or a locked screen interrupts a context, and it only goes on when it is asked to, on a page that is seen. */
-function keepAwake(context: AudioContext, stream: MediaStream): AbortController {
+export function keepAwake(context: AudioContext, stream: MediaStream): AbortController {
   const closed = new AbortController();
   const wake = () => {
     const isAsleep = context.state !== 'running' && context.state !== 'closed';

@@ -1,5 +1,5 @@
 // A second copy of the running recording, as MP3: ready at the stop when the segments can't be used.
-import { abortReason } from '../../core/live/abort';
+import { abortReason } from '../../core/util/abort';
 import { openBlockSource } from './blockSource';
 import { mp3SampleRates } from './mp3Format';
 // oxlint-disable-next-line import/default -- the bundler answers the worker's address

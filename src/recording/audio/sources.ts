@@ -3,6 +3,7 @@ import type { ParseKeys } from 'i18next';
 import { i18n } from '../../core/language/i18n';
 import { isDesktopShell, systemAudioBridge } from '../../core/platform/desktopBridge';
 import { within } from '../base/within';
+import { keepAwake } from './blockSource';
 import { browserMicrophoneState } from '../permissions/permissionSnapshot';
 import { RecordingPermissionError } from '../permissions/recordingPermissions';
 import { openShellAudio } from './shellAudio';
@@ -84,6 +85,7 @@ async function mixWithMicrophone(system: Capture, onTrouble: (message: string) =
   for (const stream of [system.stream, microphone])
     if (stream) context.createMediaStreamSource(stream).connect(mix);
   context.resume().catch(() => undefined);
+  const closed = keepAwake(context, microphone ?? system.stream);
   // The mix itself never ends: people would go on speaking into nothing.
   const noteEnd = (ended: MediaStream, other: MediaStream | undefined, message: ParseKeys) =>
     ended.getAudioTracks()[0]?.addEventListener('ended', () => {
@@ -95,6 +97,7 @@ async function mixWithMicrophone(system: Capture, onTrouble: (message: string) =
   return {
     stream: mix.stream,
     cleanup() {
+      closed.abort();
       context.close().catch(() => undefined);
       cleanupSources();
       stopTracks(mix.stream);

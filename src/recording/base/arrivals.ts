@@ -7,6 +7,7 @@ export interface ConferenceSession {
   sessionId: number;
 }
 
+/** With the session that the moment still has to get into. */
 type ArrivalListener = (momentId: number, session: ConferenceSession | undefined) => void;
 
 const listeners: ArrivalListener[] = [];
@@ -16,6 +17,12 @@ export function onRecordingArrived(listener: ArrivalListener): void {
   listeners.push(listener);
 }
 
-export function announceArrival(momentId: number, session?: ConferenceSession): void {
-  for (const listener of listeners) listener(momentId, session);
+/** @param announced the moment that the service had made for it while people spoke */
+export function announceArrival(
+  momentId: number,
+  { session, announced }: { session?: ConferenceSession; announced?: number },
+): void {
+  // That one is in its session since the first second. If it isn't, its organiser has made room for another recording.
+  const toJoin = momentId === announced ? undefined : session;
+  for (const listener of listeners) listener(momentId, toJoin);
 }

@@ -30,6 +30,12 @@ interface RevertOffer {
   result: DictationResult;
 }
 
+/** What has been typed behind the refined words; nothing once they were changed or sent, when there is nothing to go back to. */
+function typedBehind(value: string, { baseline, result }: RevertOffer): string | undefined {
+  const written = joinDictationText(baseline, result.refined_text);
+  return value.startsWith(written) ? value.slice(written.length) : undefined;
+}
+
 export function DictationButton({ scene, value, onChange, disabled, onStatusChange }: DictationButtonProps) {
   const { t } = useTranslation();
   const toast = useToast();
@@ -173,9 +179,9 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
     else if (tryToBegin('screen reader')) currentTarget.focus();
   }
 
-  function revert({ baseline, result }: RevertOffer): void {
+  function revert({ baseline, result }: RevertOffer, typed: string): void {
     setOffer(undefined);
-    onChange(joinDictationText(baseline, result.raw_text));
+    onChange(joinDictationText(baseline, result.raw_text) + typed);
     const { session_id, metrics, refined_text, raw_text } = result;
     const feedback = {
       session_id,
@@ -188,6 +194,7 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
   }
 
   if (!available) return null;
+  const typed = offer && typedBehind(value, offer);
   const label =
     status === 'recording'
       ? t('dictation.releaseToFinish')
@@ -211,13 +218,13 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
         {status === 'recording' ? <span className="pv-stop-glyph" /> : <Mic size={17} aria-hidden="true" />}
       </button>
       {/* Behind it, so that the button stays where the finger found it. */}
-      {offer && (
+      {offer && typed !== undefined && (
         <button
           type="button"
           className="pv-icon-action"
           aria-label={t('dictation.revertToRaw')}
           title={t('dictation.revertToRaw')}
-          onClick={() => revert(offer)}
+          onClick={() => revert(offer, typed)}
         >
           <RotateCcw size={16} aria-hidden="true" />
         </button>

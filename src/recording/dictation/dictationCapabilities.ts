@@ -6,9 +6,12 @@ export const dictationEncoding = 'pcm_s16le';
 
 let cached: Promise<DictationCapabilitiesRecord | undefined> | undefined;
 
-/** Asked once a session, for all buttons; without an answer there is no dictation. */
+/** Asked once a session, for all buttons; without an answer there is no dictation, until the next button asks again. */
 export function cachedDictationCapabilities(): Promise<DictationCapabilitiesRecord | undefined> {
-  cached ??= api.getDictationCapabilities().catch(() => undefined);
+  cached ??= api.getDictationCapabilities().catch(() => {
+    cached = undefined;
+    return undefined;
+  });
   return cached;
 }
 

@@ -2,6 +2,7 @@ import { create, fromBinary, toBinary, type MessageInitShape } from '@bufbuild/p
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { startLanguage } from '../../core/language/i18n';
 import { openApiWebSocket } from '../../core/live/openApiWebSocket';
+import { newTraceId } from '../../core/live/traceContext';
 import {
   RealtimeTranscribeRequestType as RequestType,
   StreamRealtimeTranscribeRequestSchema as Request,
@@ -90,6 +91,7 @@ beforeEach(async () => {
   channel = startRealtimeChannel({
     stream: microphone.stream,
     title: 'Recording',
+    traceId: newTraceId(),
     scope,
     onChange: (change) => (view = { ...view, ...change }),
     onMoment: (momentId) => moments.push(momentId),

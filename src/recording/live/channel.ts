@@ -43,6 +43,8 @@ export interface LiveView extends Heard, ShownState {
 export interface RealtimeChannelOptions {
   stream: MediaStream;
   title: string;
+  /** Of the first session, and of every other one once the service has made a moment. */
+  traceId: string;
   scope: OwnerScope;
   /** Only what changed; the first call, before the start returns, tells everything. */
   onChange(change: Partial<LiveView>): void;
@@ -85,9 +87,9 @@ const shownStates: Record<ConnectionState, ShownState> = {
 
 /** Never fails: a recording goes on without its live transcription, and the view says so. */
 export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeChannel {
-  const { stream, title, scope, onChange, onMoment, onError, onRunFailed } = options;
+  const { stream, title, traceId, scope, onChange, onMoment, onError, onRunFailed } = options;
   let view: LiveView = { ...nothingHeard, ...shownStates.connecting, transcribeAudioDropped: false };
-  let session = new Session(newTraceId(), true);
+  let session = new Session(traceId, true);
   let momentId: number | undefined;
   let shownError: string | null = null;
   let isStopping = false;

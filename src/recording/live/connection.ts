@@ -1,5 +1,5 @@
 // Keeps a recording connected to the service: opens a socket, and the next one when it breaks.
-import { abortableDelay } from '../../core/live/abort';
+import { abortableDelay } from '../../core/util/abort';
 import { openApiWebSocket, wsSubprotocols } from '../../core/live/openApiWebSocket';
 import { isServiceInReach } from '../../core/live/serviceInReach';
 import type { OwnerScope } from '../base/ownerScope';

@@ -1,6 +1,7 @@
 // A summary that grows while people speak. It comes as numbered changes: all of it, a piece of text to add, or blocks to
 // add, replace and remove, each perhaps translated. A change out of turn is never guessed at: the state then waits for
 // the next whole one. What changes nothing returns the same object.
+import { plainTextOfMarkdown } from '../../core/util/plainMarkdown';
 
 export type LiveSummaryBlockType =
   'title' | 'section_heading' | 'point' | 'table' | 'card_grid' | 'timeline' | 'unspecified';
@@ -158,11 +159,5 @@ export function groupSummaryBlocks(blocks: readonly LiveSummaryBlock[]): LiveSum
 
 /** One line without marks, for titles and headings. */
 export function summaryBlockPlainText({ markdown }: LiveSummaryBlock): string {
-  const text = markdown
-    .replace(/^ {0,3}#{1,6}\s+/, '')
-    .replace(/^ {0,3}[-*+]\s+/, '')
-    .replace(/\*\*(.+?)\*\*/g, '$1')
-    .replace(/`([^`]+)`/g, '$1')
-    .trim();
-  return text || markdown;
+  return plainTextOfMarkdown(markdown) || markdown;
 }

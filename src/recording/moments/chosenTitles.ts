@@ -1,5 +1,8 @@
-// Which moments the user has renamed on this device: lists show his title, and no longer what the minutes are called.
+// Which moments the user has named: lists show his title, and not what the minutes are called. What he renamed on this device is
+// noted; on another one the title itself tells.
+import type { MomentRecord } from '../../api/records/moment';
 import { readStoredJson, writeStoredJson } from '../../core/util/storage';
+import { isMadeUpTitle } from './defaultTitle';
 
 const storageKey = 'parlevo.renamed-moments';
 const mostMoments = 1000;
@@ -15,14 +18,14 @@ function renamedMoments(): number[] {
   return renamed;
 }
 
-export function hasChosenTitle(momentId: number): boolean {
-  return renamedMoments().includes(momentId);
+export function hasChosenTitle({ id, title }: Pick<MomentRecord, 'id' | 'title'>): boolean {
+  return renamedMoments().includes(id) || !isMadeUpTitle(title);
 }
 
 export function noteChosenTitle(momentId: number, isChosen: boolean): void {
   // Another tab may have added to it.
   renamed = undefined;
-  if (hasChosenTitle(momentId) === isChosen) return;
+  if (renamedMoments().includes(momentId) === isChosen) return;
   const others = renamedMoments().filter((id) => id !== momentId);
   renamed = isChosen ? [momentId, ...others].slice(0, mostMoments) : others;
   writeStoredJson(storageKey, renamed);

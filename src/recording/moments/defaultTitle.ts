@@ -12,6 +12,19 @@ function isDefaultMomentTitle(title: string): boolean {
   });
 }
 
+/** How many places the beginning of a note has that is saved without a title; a longer word ends it earlier, with a "…". */
+export const beginningLength = 24;
+
+/** Nobody chose the time of a recording (in whichever language), the name of a file or the beginning of a note. */
+export function isMadeUpTitle(title: string): boolean {
+  return (
+    /^[\p{L}\p{M} ]+ · \d\d:\d\d$/u.test(title) ||
+    /\.\p{L}\w{1,3}$/u.test(title) ||
+    title.endsWith('…') ||
+    title.length === beginningLength
+  );
+}
+
 /** Nobody chose "Recording · 09:30": the minutes know better what it was about. Undefined where the moment keeps its title. */
 export function betterTitle({
   moment,

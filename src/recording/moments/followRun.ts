@@ -5,7 +5,7 @@ import type { SummaryRunRecord } from '../../api/records/summaryRun';
 import { isRetryableApiError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
-import { abortableDelay } from '../../core/live/abort';
+import { abortableDelay } from '../../core/util/abort';
 import { followMomentStream, longestSilenceMs, type SummaryFollower } from './stream';
 
 const pollIntervalMs = 1500;

@@ -4,12 +4,11 @@ import type { SummaryRunRecord } from '../../api/records/summaryRun';
 import { apiErrorMessage, errorTraceId, isRetryableApiError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
-import { abortableDelay } from '../../core/live/abort';
 import { deleteRecoveryForMoment, hasRecoveryForMoment, recoverMomentRecording } from '../assets/recovery';
 import { betterTitle } from './defaultTitle';
 import { followRun, isRunFinished } from './followRun';
 import type { GrowingMinutes } from './growingMinutes';
-import { fetchMomentDetail, settlingDelaysMs } from './momentDetail';
+import { fetchMomentDetail, isTranscriptConflict, settlingMoment } from './momentDetail';
 import type { MomentsStore, SetMoments } from './momentsState';
 import type { ShownMoments } from './shownMoments';
 
@@ -40,11 +39,7 @@ export function minutesMaking(
     await processing(momentId, async (signal) => {
       if (!(await recoverMomentRecording(momentId, signal)))
         throw new Error(i18n.t('errors.recordingRecoveryUnavailable'));
-      for (const delay of settlingDelaysMs) {
-        await abortableDelay(delay, signal);
-        const detail = await fetchMomentDetail(momentId).catch(() => undefined);
-        if (signal.aborted) return;
-        if (!detail) continue;
+      for await (const detail of settlingMoment(momentId)) {
         showDetail(detail, { add: true });
         if (detail.moment.status !== 'failed') return deleteRecoveryForMoment(momentId);
       }
@@ -88,13 +83,24 @@ export function minutesMaking(
         : makeMinutes(momentId, () => api.processMoment(momentId)),
 
     regenerateMomentSummary: (momentId, expectedTranscriptRevision) =>
-      makeMinutes(momentId, () => api.regenerateMomentSummary(momentId, expectedTranscriptRevision)),
+      makeMinutes(momentId, () => orderNewMinutes(momentId, expectedTranscriptRevision)),
 
     abortAll() {
       for (const processing of processings) processing.abort();
       processings.clear();
     },
   };
+}
+
+/** Of the words as they stand now: they may have been corrected in another window since this one has read them. */
+async function orderNewMinutes(momentId: number, transcriptRevision: number): Promise<SummaryRunRecord> {
+  try {
+    return await api.regenerateMomentSummary(momentId, transcriptRevision);
+  } catch (failure) {
+    if (!isTranscriptConflict(failure)) throw failure;
+    const { moment } = await api.getMoment(momentId);
+    return api.regenerateMomentSummary(momentId, moment.transcript_revision);
+  }
 }
 
 async function withBetterTitle(detail: MomentDetailRecord): Promise<MomentDetailRecord> {

@@ -4,10 +4,11 @@ import type { MomentDetailRecord, MomentRecord } from '../../api/records/moment'
 import type { WarningRecord } from '../../api/records/shared';
 import type { SummaryCapabilitiesRecord } from '../../api/records/summaryRun';
 import type { TranscriptRecord } from '../../api/records/transcript';
-import { isRetryableApiError } from '../../core/errors/apiError';
+import { apiErrorCode, isRetryableApiError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
-import { abortableDelay } from '../../core/live/abort';
+import { abortableDelay } from '../../core/util/abort';
 import { wsBackoffDelay } from '../../core/live/backoff';
+import { isSessionCurrent, sessionGeneration } from '../../core/session/generation';
 import { retry } from '../base/retry';
 
 export const momentWarningCodes = {
@@ -17,7 +18,7 @@ export const momentWarningCodes = {
   INCLUDE_NOT_APPLICABLE: 'PARLEVO_INCLUDE_NOT_APPLICABLE',
 } as const;
 
-/** A moment's transcript, sound and minutes arrive one after the other: seven looks within twenty seconds. */
+/** Seven looks within twenty seconds. */
 export const settlingDelaysMs = [0, 500, 1000, 2000, 3000, 5000, 8000];
 const transcriptPollMs = 5000;
 const transcriptPolls = 60;
@@ -35,6 +36,18 @@ export function cachedSummaryCapabilities(): Promise<SummaryCapabilitiesRecord |
 
 export async function fetchMomentDetail(momentId: number): Promise<MomentDetailRecord> {
   return withFullTranscript(await fetchMomentBeginning(momentId));
+}
+
+/** A new recording's transcript, sound and minutes arrive one after the other: the moment again and again, while the session lasts. */
+export async function* settlingMoment(momentId: number): AsyncGenerator<MomentDetailRecord> {
+  const generation = sessionGeneration();
+  for (const delay of settlingDelaysMs) {
+    await abortableDelay(delay);
+    if (!isSessionCurrent(generation)) return;
+    const detail = await fetchMomentDetail(momentId).catch(() => undefined);
+    if (!isSessionCurrent(generation)) return;
+    if (detail) yield detail;
+  }
 }
 
 /** All but the later pages of a long transcript: an open moment needn't wait for them. */
@@ -86,6 +99,11 @@ export function withWholeTranscript(
 export function withTranscriptRevision(moment: MomentRecord, transcript: TranscriptRecord): MomentRecord {
   const { revision, user_edited } = transcript;
   return { ...moment, transcript_revision: revision, transcript_user_edited: user_edited };
+}
+
+/** It has been changed since it was read here. */
+export function isTranscriptConflict(failure: unknown): boolean {
+  return apiErrorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT';
 }
 
 export function hasTranscriptText({

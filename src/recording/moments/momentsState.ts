@@ -7,7 +7,7 @@ import type { TranscriptRecord } from '../../api/records/transcript';
 import type { LiveSummaryState } from '../live/liveSummary';
 import type { MomentNews } from './otherTabs';
 
-export interface MomentsData {
+interface MomentsData {
   /** In the service's order, newest first. */
   moments: MomentRecord[];
   /** Older ones can be read by `loadMoreMoments`. */

@@ -15,6 +15,7 @@ vi.mock('../../core/http/api', () => ({
     getSummaryRun: vi.fn(),
     getRunTranscript: vi.fn(),
     processMoment: vi.fn(),
+    regenerateMomentSummary: vi.fn(),
     updateMoment: vi.fn(),
   },
 }));
@@ -22,7 +23,7 @@ vi.mock('./stream', async (original) => ({
   ...(await original<typeof import('./stream')>()),
   followMomentStream: vi.fn(),
 }));
-vi.mock('../segments/sync', () => ({ discardRecordingsOfMoment: vi.fn() }));
+vi.mock('../segments/leftBehind', () => ({ discardRecordingsOfMoment: vi.fn() }));
 
 const service = vi.mocked(api);
 const stream = vi.mocked(followMomentStream);
@@ -116,15 +117,15 @@ test('a reload keeps what is known better here, and the pages read so far', asyn
   expect(store().moments[1]!.transcript_preview).toBe('Hello');
 });
 
-test('titles of minutes are asked for once a state of their moment', async () => {
-  const row = moment(1, { summary_run_id: 'run' });
+test('titles of minutes are asked for once a state of their moment, where nobody has named it', async () => {
+  const row = moment(1, { summary_run_id: 'run', title: 'notes.txt' });
   service.getMoment.mockRejectedValueOnce(new Error('away'));
   service.getMoment.mockResolvedValue(detail(row, { summary_document: document(' Tides ') }));
   for (const title of [undefined, 'Tides', 'Tides']) {
-    service.listMoments.mockResolvedValueOnce(page([row]));
+    service.listMoments.mockResolvedValueOnce(page([row, moment(2, { title: 'Renamed on the phone' })]));
     await store().loadMoments();
     await vi.advanceTimersByTimeAsync(200);
-    expect(store().timelineAiTitles[1]).toBe(title);
+    expect(store().timelineAiTitles).toEqual(title ? { 1: title } : {});
   }
   expect(service.getMoment).toHaveBeenCalledTimes(2);
 });
@@ -185,6 +186,19 @@ test('a failed making marks its moment with the trace, and leaves no progress', 
     trace_id: 'ab12',
   });
   expect(store().summaryJobs).toEqual({});
+});
+
+test('new minutes rest on the transcript as another window has left it', async () => {
+  const conflict = {
+    response: { status: 409, data: { code: 'MOMENT_TRANSCRIPT_CONFLICT', message: 'Changed' } },
+  };
+  service.regenerateMomentSummary.mockRejectedValueOnce(conflict).mockResolvedValueOnce(run('completed'));
+  service.getMoment.mockResolvedValue(detail(moment(1, { transcript_revision: 5 })));
+  await store().regenerateMomentSummary(1, 4);
+  expect(service.regenerateMomentSummary.mock.calls).toEqual([
+    [1, 4],
+    [1, 5],
+  ]);
 });
 
 test('a recorded moment is read until its words and its sound are there', async () => {

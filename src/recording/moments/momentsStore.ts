@@ -4,15 +4,14 @@ import type { ListMomentsOptions } from '../../api/moments';
 import type { MomentDetailRecord, MomentPage } from '../../api/records/moment';
 import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
-import { abortableDelay } from '../../core/live/abort';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
 import { deleteRecoveryForMoment } from '../assets/recovery';
 import { onRecordingArrived } from '../base/arrivals';
-import { discardRecordingsOfMoment } from '../segments/sync';
+import { discardRecordingsOfMoment } from '../segments/leftBehind';
 import { noteChosenTitle } from './chosenTitles';
 import { growingMinutes } from './growingMinutes';
 import { minutesMaking } from './minutesMaking';
-import { fetchMomentDetail, hasTranscriptText, settlingDelaysMs } from './momentDetail';
+import { hasTranscriptText, settlingMoment } from './momentDetail';
 import { mergeMomentList, overlappingRows, withRowOrFirst } from './momentList';
 import { nothing, type MomentsStore } from './momentsState';
 import { openMoment } from './openMoment';
@@ -115,13 +114,7 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     loadTitles: (moments) => void fetchTimelineAiTitles(moments, noteTitles),
 
     async watchRecordedMoment(momentId, transcriptPreview) {
-      const generation = sessionGeneration();
-      for (const delay of settlingDelaysMs) {
-        await abortableDelay(delay);
-        if (!isSessionCurrent(generation)) return undefined;
-        const answer = await fetchMomentDetail(momentId).catch(() => undefined);
-        if (!isSessionCurrent(generation)) return undefined;
-        if (!answer) continue;
+      for await (const answer of settlingMoment(momentId)) {
         const detail = withDoneStatusAndPreview(answer, transcriptPreview);
         showDetail(detail, { add: true });
         const { status } = detail.moment;

@@ -5,7 +5,7 @@ import type { TranscriptRecord } from '../../api/records/transcript';
 import { apiErrorMessage, isNotFoundError, isRetryableApiError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
-import { abortableDelay } from '../../core/live/abort';
+import { abortableDelay } from '../../core/util/abort';
 import { wsBackoffDelay } from '../../core/live/backoff';
 import { isSessionCurrent, sessionGeneration } from '../../core/session/generation';
 import { retry } from '../base/retry';

@@ -36,7 +36,12 @@ export function shownMoments(set: SetMoments, get: GetMoments) {
   }
 
   function noteTitles(titles: Record<number, string>): void {
-    const wanted = Object.entries(titles).filter(([momentId]) => !hasChosenTitle(Number(momentId)));
+    const { moments, foundMoments } = get();
+    const wanted = Object.entries(titles).filter(([key]) => {
+      const momentId = Number(key);
+      const moment = moments.find(({ id }) => id === momentId) ?? foundMoments[momentId];
+      return moment && !hasChosenTitle(moment);
+    });
     if (wanted.length > 0)
       set((state) => ({ timelineAiTitles: { ...state.timelineAiTitles, ...Object.fromEntries(wanted) } }));
   }

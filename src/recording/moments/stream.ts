@@ -23,7 +23,7 @@ export interface SummaryFollower {
   onSummary(patch: LiveSummaryPatch): void;
 }
 
-export type StreamEnd =
+type StreamEnd =
   | { status: 'completed'; detail: ReturnType<typeof toMomentDetailBase> }
   | { status: 'failed'; error: ProcessingErrorRecord };
 

@@ -20,6 +20,8 @@ interface WaitingTitle {
 /** Whoever scrolls fast brings rows faster than their titles come: what came last is on the screen, so it is asked first. */
 let waitingTitles: WaitingTitle[] = [];
 let askers = 0;
+/** Not handed over yet. */
+let arrivedTitles: Titles = {};
 
 export function forgetAskedTitles(): void {
   askedTitles.clear();
@@ -32,9 +34,10 @@ export async function fetchTimelineAiTitles(
   rows: readonly MomentRecord[],
   onTitles: WaitingTitle['onTitles'],
 ): Promise<void> {
-  const fresh = rows.filter(({ id, status, summary, summary_run_id: runId = '', updated_at }) => {
+  const fresh = rows.filter((row) => {
+    const { id, status, summary, summary_run_id: runId = '', updated_at } = row;
     const state = `${runId}:${updated_at}`;
-    if (hasChosenTitle(id)) return false;
+    if (hasChosenTitle(row)) return false;
     if (status !== 'done' || !(runId || summary?.trim()) || askedTitles.get(id) === state) return false;
     askedTitles.set(id, state);
     return true;
@@ -42,8 +45,6 @@ export async function fetchTimelineAiTitles(
   waitingTitles.unshift(...fresh.map((row) => ({ row, onTitles })));
   await Promise.all(Array.from({ length: Math.min(titlesAtOnce - askers, fresh.length) }, askInTurn));
 }
-
-let arrivedTitles: Titles = {};
 
 /** Together with those that come next: a list whose lines change one by one never comes to rest. */
 function handOver(momentId: number, title: string, onTitles: WaitingTitle['onTitles']): void {

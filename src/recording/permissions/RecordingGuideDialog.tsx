@@ -115,7 +115,7 @@ export function RecordingGuideDialog({
             {t('record.guide.later')}
           </Button>
           {continueLabel ? (
-            <Button disabled={busy} onClick={() => void goOn()}>
+            <Button loading={busy} onClick={() => void goOn()}>
               {continueLabel}
             </Button>
           ) : (
@@ -159,7 +159,13 @@ function GuideRow({ glyph, title, description, state, action, disabled }: GuideR
         </span>
       ) : (
         action && (
-          <button type="button" className="pv-text-action" disabled={disabled} onClick={action.onClick}>
+          <button
+            type="button"
+            className="pv-text-action"
+            // Really disabled, it would lose the keyboard's focus while the browser asks.
+            aria-disabled={disabled}
+            onClick={disabled ? undefined : action.onClick}
+          >
             {action.label}
           </button>
         )

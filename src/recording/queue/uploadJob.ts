@@ -6,6 +6,7 @@ import { apiErrorRetryableFlag, apiErrorStatus } from '../../core/errors/apiErro
 import type { PendingRecording } from '../../core/platform/desktopBridge';
 import { assetToMomentSource } from '../assets/momentSource';
 import { PermanentUploadError } from '../assets/uploadOptions';
+import { notesOf } from './recordingNotes';
 
 const maxAutoAttempts = 3;
 /** Refusals that pass: the session, a right, or the moment may be another one next time. */
@@ -88,7 +89,7 @@ export function jobOfPending(recording: PendingRecording): UploadJob {
     durationSec,
     sourceText,
     managedMomentId,
-    momentKey: momentKeyOfStored(id),
+    momentKey: notesOf(id).momentKey ?? momentKeyOfStored(id),
     ...unstarted,
     ...attempts,
     ...(isUploadJobExhausted(attempts) && { status: 'retryable', error: recording.error }),

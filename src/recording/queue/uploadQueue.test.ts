@@ -6,7 +6,7 @@ import { resetSessionState } from '../../core/session/generation';
 import { uploadMomentAsset } from '../assets/uploadAsset';
 import { PermanentUploadError } from '../assets/uploadOptions';
 import { useMomentsStore } from '../moments/momentsStore';
-import { rememberSession } from './sessionOfRecording';
+import { keepNotes } from './recordingNotes';
 import { installUploadQueue, useUploadQueueStore } from './uploadQueueStore';
 
 vi.mock('../../core/http/api', () => ({
@@ -20,7 +20,7 @@ vi.mock('../assets/uploadAsset', async (original) => ({
   ...(await original<typeof import('../assets/uploadAsset')>()),
   uploadMomentAsset: vi.fn(),
 }));
-vi.mock('../segments/sync', () => ({ discardRecordingsOfMoment: vi.fn() }));
+vi.mock('../segments/leftBehind', () => ({ discardRecordingsOfMoment: vi.fn() }));
 
 const upload = vi.mocked(uploadMomentAsset);
 const queue = () => useUploadQueueStore.getState();
@@ -102,7 +102,7 @@ test('a recording that had arrived before the shell could be told is not sent ag
   expect(storage.markUploaded).toHaveBeenCalledWith('a', 5);
 });
 
-test('a recording of a conference session gets there, even if its moment comes late', async () => {
+test('a recording gets to its conference session, and into the moment that the service has made without telling', async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => stored.get(key) ?? null,
@@ -110,8 +110,9 @@ test('a recording of a conference session gets there, even if its moment comes l
     removeItem: (key: string) => stored.delete(key),
   });
   recorded('a');
-  rememberSession('a', { conferenceId: 2, sessionId: 9 });
+  keepNotes('a', { momentKey: 'of the live channel', session: { conferenceId: 2, sessionId: 9 } });
   await hydrated();
+  expect(createMoment.mock.lastCall![0]).toMatchObject({ idempotency_key: 'of the live channel' });
   expect(api.attachSessionMoment).toHaveBeenCalledExactlyOnceWith(2, 9, 70);
   expect(stored.size).toBe(0);
 });

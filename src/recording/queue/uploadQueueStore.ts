@@ -7,7 +7,7 @@ import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
-import { abortableDelay } from '../../core/live/abort';
+import { abortableDelay } from '../../core/util/abort';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { onSessionReset } from '../../core/session/generation';
 import { randomId } from '../../core/util/random';
@@ -16,7 +16,7 @@ import { momentAssetIdempotencyKey } from '../assets/momentSource';
 import { isUploadQueueFullError, uploadMomentAsset } from '../assets/uploadAsset';
 import { PermanentUploadError } from '../assets/uploadOptions';
 import { useMomentsStore } from '../moments/momentsStore';
-import { forgetSession, sessionOfRecording } from './sessionOfRecording';
+import { forgetNotes, notesOf } from './recordingNotes';
 import {
   audioSource,
   conversationMomentFromJob,
@@ -95,13 +95,13 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
     signal.throwIfAborted();
     if (localRecordingId) {
       // A moment that the service made itself is in its session already.
-      const conference = attached ? undefined : sessionOfRecording(localRecordingId);
+      const conference = attached ? undefined : notesOf(localRecordingId).session;
       if (conference)
         await api
           .attachSessionMoment(conference.conferenceId, conference.sessionId, momentId)
           .catch(reportRuntimeError);
       await recordingStorageBridge()?.markUploaded(localRecordingId, momentId);
-      forgetSession(localRecordingId);
+      forgetNotes(localRecordingId);
     }
     signal.throwIfAborted();
     if (localRecordingId) uploadedIds.add(localRecordingId);
@@ -228,7 +228,7 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
       const { localRecordingId } = job;
       if (localRecordingId && (await recordingStorageBridge()?.deletePending(localRecordingId)) === false)
         throw new Error(i18n.t('errors.localRecordingDeleteFailed'));
-      if (localRecordingId) forgetSession(localRecordingId);
+      if (localRecordingId) forgetNotes(localRecordingId);
       removeJob(jobId);
     },
 

@@ -29,7 +29,7 @@ test('what only this page has is sent until it arrives, however long the service
 
   const finish = finishRecording({
     scope: createOwnerScope(1),
-    details: { title: 'Recording', occurredAt: '2026-03-01T08:00:00Z' },
+    ownMoment: { title: 'Recording', occurredAt: '2026-03-01T08:00:00Z', idempotencyKey: 'm' },
     durationSec: 3600,
     handshake: { momentId: 5, transcriptPreview: '', wait: async () => {}, destroy() {} },
     sound: { in: 'browser', recorded: new Blob(['an hour'], { type: 'audio/webm' }) },

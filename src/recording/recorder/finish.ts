@@ -18,10 +18,10 @@ import { isPassingFailure } from '../assets/uploadCalls';
 import { convertRecordingToMp3 } from '../audio/convert';
 import { probeMediaDuration } from '../audio/duration';
 import { announceArrival } from '../base/arrivals';
-import { retry } from '../base/retry';
+import { backgroundRetryDelay, retry } from '../base/retry';
 import { useUploadQueueStore } from '../queue/uploadQueueStore';
 import { SegmentedRecordingCaptureError, type SegmentedRecordingStopHandle } from '../segments/session';
-import { segmentedRetryDelay } from '../segments/sync';
+import { noteWaiting } from '../segments/waiting';
 import { recordingFilename } from './names';
 import type { StoppedRecording, StoredSound } from './recording';
 
@@ -85,15 +85,12 @@ async function finishSegments(
 
 /** Segments wait for it before they go into any moment. */
 async function confirmTarget(
-  { handshake, details }: StoppedRecording,
+  { handshake }: StoppedRecording,
   segments: SegmentedRecordingStopHandle,
 ): Promise<void> {
   // Mostly it is known since the first second, and the service's last words may take a while.
   if (handshake.momentId === undefined) await handshake.wait();
-  await segments.setTarget({
-    momentId: handshake.momentId,
-    fallback: { ...details, idempotencyKey: randomId() },
-  });
+  await segments.setTarget({ momentId: handshake.momentId });
 }
 
 /** @param failed the segments, which don't hold all of it */
@@ -102,45 +99,73 @@ async function finishWholeFile(
   sound: BrowserSound,
   failed?: SegmentedRecordingStopHandle,
 ): Promise<number | undefined> {
-  const { scope, handshake, durationSec } = stopped;
-  const { signal } = scope;
+  const { signal } = stopped.scope;
   const file = await wholeFile(sound, failed);
-  if (!file) {
-    if (failed) await confirmTarget(stopped, failed);
-    const momentId = await failed?.completeRescued(signal);
-    if (momentId) return momentId;
-    throw new Error(i18n.t('errors.noAudioCaptured'));
-  }
+  if (!file) return finishRescued(stopped, failed);
   // Safe before anything that takes long: the conversion, the words still to come, the upload.
-  const { recoveryId, durable } = await createJob(stopped, file, scope.ownerId ?? 0);
+  const { recoveryId, durable } = await createJob(stopped, file, stopped.scope.ownerId ?? 0);
   if (durable) await failed?.discard().catch(reportRuntimeError);
+  await completeJob(stopped, recoveryId, file);
 
-  const [converted] = await Promise.all([asMp3(file, durationSec, signal), handshake.wait()]);
-  const probed = await probeMediaDuration(converted).catch(() => undefined);
-  await updateRecoveryJob(recoveryId, {
-    file: converted,
-    durationSec: probed ?? durationSec,
-    momentId: handshake.momentId,
-  });
   async function deliver(): Promise<number | undefined> {
     const momentId = await deliverRecording(recoveryId, signal);
     if (momentId && !durable) await failed?.discard().catch(reportRuntimeError);
     return momentId;
   }
-  const isSafe = () => isRecoveryJobDurable(recoveryId);
   try {
     return await deliver();
   } catch (failure) {
-    // Without anybody waiting for it. What only this page has is never given up.
-    const isRetryable = (next: unknown) => isPassingFailure(next) || !isSafe();
-    retry(deliver, { tries: Infinity, delayMs: segmentedRetryDelay, isRetryable, signal }).then(
-      (momentId) => momentId && announceArrival(momentId, stopped.conferenceSession),
-      () => undefined,
-    );
-    if (isSafe()) throw failure;
-    const text = `${apiErrorMessage(failure)} ${i18n.t('errors.recordingRecoveryStorageFailed')}`;
-    throw new Error(text, { cause: failure });
+    deliverInBackground(stopped, recoveryId, deliver);
+    throw whereabouts(recoveryId, failure);
   }
+}
+
+/** What was stored before the capture failed is the best there is. */
+async function finishRescued(
+  stopped: StoppedRecording,
+  failed: SegmentedRecordingStopHandle | undefined,
+): Promise<number | undefined> {
+  if (failed) await confirmTarget(stopped, failed);
+  const momentId = await failed?.completeRescued(stopped.scope.signal);
+  if (!momentId) throw new Error(i18n.t('errors.noAudioCaptured'));
+  return momentId;
+}
+
+/** With a smaller file, and with the moment that the service may still tell of. */
+async function completeJob(
+  { scope, handshake, durationSec }: StoppedRecording,
+  recoveryId: string,
+  recorded: File,
+): Promise<void> {
+  const [file] = await Promise.all([asMp3(recorded, durationSec, scope.signal), handshake.wait()]);
+  const probed = await probeMediaDuration(file).catch(() => undefined);
+  const { momentId } = handshake;
+  await updateRecoveryJob(recoveryId, { file, durationSec: probed ?? durationSec, momentId });
+}
+
+/** Nobody waits for it any more. What only this page has is never given up. */
+function deliverInBackground(
+  { scope, handshake, conferenceSession: session }: StoppedRecording,
+  recoveryId: string,
+  deliver: () => Promise<number | undefined>,
+): void {
+  noteWaiting(recoveryId, true);
+  retry(deliver, {
+    tries: Infinity,
+    delayMs: backgroundRetryDelay,
+    isRetryable: (failure) => isPassingFailure(failure) || !isRecoveryJobDurable(recoveryId),
+    signal: scope.signal,
+  })
+    .then((momentId) => momentId && announceArrival(momentId, { session, announced: handshake.momentId }))
+    .catch(() => undefined)
+    .finally(() => noteWaiting(recoveryId, false));
+}
+
+/** Whoever sees a failure should know where his words are. */
+function whereabouts(recoveryId: string, cause: unknown): unknown {
+  if (!isRecoveryJobDurable(recoveryId))
+    return new Error(`${apiErrorMessage(cause)} ${i18n.t('errors.recordingOnlyHere')}`, { cause });
+  return isPassingFailure(cause) ? new Error(i18n.t('errors.recordingUploadsLater'), { cause }) : cause;
 }
 
 /** The better one of the MP3 and of what the browser's own recorder delivered; undefined when failed segments hold more. */
@@ -174,28 +199,31 @@ async function asMp3(file: File, durationSec: number, signal: AbortSignal): Prom
 }
 
 function createJob(
-  { details, conferenceSession, durationSec, handshake }: StoppedRecording,
+  { ownMoment, conferenceSession, durationSec, handshake, sound }: StoppedRecording,
   file: File,
   ownerId: number,
 ) {
+  const isInSegments = sound.in === 'browser' && sound.segments;
   return createRecoveryJob({
     ownerId,
     momentId: handshake.momentId,
     file,
     durationSec,
-    fallbackMoment: details,
+    // What is left of failed segments may arrive as well, and must not pass for this file.
+    fallbackMoment: isInSegments ? { ...ownMoment, idempotencyKey: randomId() } : ownMoment,
     conferenceSession,
   });
 }
 
 async function finishInShell(
-  { handshake, details, durationSec, scope }: StoppedRecording,
+  { handshake, ownMoment, durationSec, scope }: StoppedRecording,
   { id, appended }: Extract<StoredSound, { in: 'shell' }>,
 ): Promise<number | undefined> {
   await Promise.all([appended, handshake.wait()]);
   const finalized = await recordingStorageBridge()
     ?.finalizeActive(id, {
-      ...details,
+      title: ownMoment.title,
+      occurredAt: ownMoment.occurredAt,
       durationSec: durationSec || undefined,
       sourceText: handshake.transcriptPreview || undefined,
       managedMomentId: handshake.momentId,

@@ -1,5 +1,6 @@
 // What a recording is called: its moment, its file.
 import { i18n } from '../../core/language/i18n';
+import { twoDigits } from '../../core/util/numbers';
 import { mimeEssence } from '../assets/mimeType';
 
 const recorderTypes = ['audio/webm;codecs=opus', 'audio/webm', 'audio/mp4', 'audio/ogg;codecs=opus'];
@@ -34,8 +35,4 @@ const extensions: Record<string, string> = {
 function recordingFileExtension(mimeType: string): string {
   const subtype = mimeEssence(mimeType).split('/')[1] ?? '';
   return Object.hasOwn(extensions, subtype) ? extensions[subtype]! : 'webm';
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0');
 }

@@ -10,6 +10,7 @@ import { i18n } from '../../core/language/i18n';
 import { recordingPermissionsBridge } from '../../core/platform/desktopBridge';
 import { updateKeepAlive } from '../../core/platform/keepAlive';
 import { onSessionReset, type SessionResetReason } from '../../core/session/generation';
+import { askBeforeLeaving } from '../../core/util/leaving';
 import { readStored, writeStored } from '../../core/util/storage';
 import { holdsOnlyCopy } from '../assets/recovery';
 import {
@@ -23,6 +24,7 @@ import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import type { LiveView, TranscribeStatus } from '../live/channel';
 import { emptyLiveSummary } from '../live/liveSummary';
 import { useMomentsStore } from '../moments/momentsStore';
+import { hasWaitingRecordings } from '../segments/waiting';
 import { finishRecording } from './finish';
 import { startRecording, type Recording, type RecordingPhase, type StoppedRecording } from './recording';
 
@@ -123,6 +125,8 @@ function recordingOwner(): number | undefined {
 
 /** The one under way, from the press of the button to its last sound. */
 let current: { scope: OwnerScope; recording?: Recording } | undefined;
+/** Moments that the service has made itself get there while people speak, unless the network has just gone. */
+const inTheirSessions = new Set<number>();
 /** Stopped, but not in their moments yet. */
 const finishing = new Map<StoppedRecording, Promise<void>>();
 /** A recording that lies in this page only isn't saved, although nobody waits for it any more. */
@@ -200,8 +204,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       .then((momentId) => {
         if (!momentId || !scope.alive()) return;
         set({ lastSavedMomentId: momentId });
-        // A moment that the service made itself is in its session already.
-        if (momentId !== handshake.momentId) void attachToConference(momentId, target);
+        if (!inTheirSessions.has(momentId)) void attachToConference(momentId, target);
         void useMomentsStore
           .getState()
           .watchRecordedMoment(momentId, handshake.transcriptPreview || undefined);
@@ -232,6 +235,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     show('attaching');
     try {
       await api.attachSessionMoment(target.conference_id, target.session_id, momentId);
+      inTheirSessions.add(momentId);
       show('attached');
     } catch (failure) {
       show('failed', apiErrorMessage(failure));
@@ -244,6 +248,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
    */
   async function reset(reason: SessionResetReason): Promise<void> {
     const { scope, recording } = current ?? {};
+    const isUnsent = recording !== undefined || finishing.size > 0 || hasWaitingRecordings();
     clearInterval(clock);
     if (recording && reason !== 'signed-out') {
       // Its last sound comes in a moment; then it is put away by `finish`.
@@ -263,8 +268,8 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     set(idle());
     await Promise.all(finishing.values());
     const leadsToSignIn = reason === 'expired' || reason === 'signed-out-elsewhere';
-    // There the user finds himself, in the middle of a sentence.
-    if (recording && leadsToSignIn && !useAuthStore.getState().authed) {
+    // There the user finds himself, perhaps in the middle of a sentence.
+    if (isUnsent && leadsToSignIn && !useAuthStore.getState().authed) {
       const text = holdsOnlyCopy() ? 'errors.recordingRecoveryStorageFailed' : 'errors.recordingAwaitsSignIn';
       useAuthStore.setState({ error: i18n.t(text) });
     }
@@ -278,9 +283,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       if (get().starting) current?.scope.end();
       get().stopRecording();
     });
-    addEventListener('beforeunload', (event) => {
-      if (get().recording || get().stopping || holdsOnlyCopy()) event.preventDefault();
-    });
+    askBeforeLeaving(() => get().recording || get().stopping || holdsOnlyCopy());
     document.addEventListener(
       'visibilitychange',
       () => document.visibilityState === 'visible' && showElapsed(),
@@ -290,7 +293,13 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
   return {
     ...idle(),
     startRecording: start,
-    stopRecording: () => current?.recording?.stop(),
+    stopRecording() {
+      const wasRecording = get().recording;
+      current?.recording?.stop();
+      // It was shown while he recorded; "the recording continues" would now be wrong. Not before the stop: the desktop shell
+      // asks for it at every change, until it is on its way.
+      if (wasRecording) set({ error: null });
+    },
     setSource(source) {
       writeStored(sourceKey, source);
       set({ source });

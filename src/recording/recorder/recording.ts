@@ -4,8 +4,8 @@
 import { reportRuntimeError } from '../../core/errors/report';
 import { i18n } from '../../core/language/i18n';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
-import { randomId } from '../../core/util/random';
-import type { RecordingTarget } from '../assets/bringToMoment';
+import { newTraceId } from '../../core/live/traceContext';
+import type { FallbackMoment, RecordingTarget } from '../assets/bringToMoment';
 import { startLiveMp3Encoder, type LiveMp3Encoder } from '../audio/liveMp3';
 import { openCaptureSource, type Capture, type RecordingSource } from '../audio/sources';
 import type { ConferenceSession } from '../base/arrivals';
@@ -14,7 +14,7 @@ import { within } from '../base/within';
 import { startRealtimeChannel, type LiveView, type RealtimeChannel } from '../live/channel';
 import type { FinishHandshake } from '../live/finishHandshake';
 import { ensureRecordingPermissions } from '../permissions/recordingPermissions';
-import { forgetSession, rememberSession } from '../queue/sessionOfRecording';
+import { forgetNotes, keepNotes } from '../queue/recordingNotes';
 import {
   startSegmentedRecording,
   type SegmentedRecordingSession,
@@ -23,8 +23,11 @@ import {
 import { chooseRecorderMimeType, defaultMomentTitle, recordingFilename } from './names';
 
 const chunkMs = 1000;
-/** Its code may still have to be fetched over a bad line; the segments hold the recording anyway. */
-const mp3StartLimitMs = 3000;
+/**
+ * Its code may still have to be fetched over a bad line, while somebody speaks already. Without it, the browser's own
+ * recording is the second copy.
+ */
+const mp3StartLimitMs = 1000;
 
 export type RecordingPhase = 'starting' | 'recording' | 'stopping' | 'stopped';
 
@@ -46,12 +49,6 @@ export interface RecordingOptions {
   onStopped(stopped: StoppedRecording): void;
 }
 
-interface RecordingDetails {
-  title: string;
-  /** ISO 8601. */
-  occurredAt: string;
-}
-
 /** Where its sound lies. */
 export type StoredSound =
   | { in: 'shell'; id: string; appended: Promise<unknown> }
@@ -65,7 +62,8 @@ export type StoredSound =
 
 export interface StoppedRecording {
   scope: OwnerScope;
-  details: RecordingDetails;
+  /** Its moment, if the service has told of none. */
+  ownMoment: FallbackMoment;
   conferenceSession?: ConferenceSession;
   /** By the clock. */
   durationSec: number;
@@ -99,10 +97,15 @@ export async function startRecording(options: RecordingOptions): Promise<Recordi
     const mimeType = chooseRecorderMimeType();
     const recorder = new MediaRecorder(capture.stream, mimeType ? { mimeType } : undefined);
     const type = recorder.mimeType || mimeType || 'audio/webm';
-    const details = { title: defaultMomentTitle(), occurredAt: new Date().toISOString() };
-    keeper = await prepareKeeper(capture.stream, type, details, options);
+    const ownMoment: FallbackMoment = {
+      title: defaultMomentTitle(),
+      occurredAt: new Date().toISOString(),
+      // The live channel has it, too. If the connection breaks before the service has told which moment it has made, this finds it.
+      idempotencyKey: newTraceId(),
+    };
+    keeper = await prepareKeeper(capture.stream, type, ownMoment, options);
     if (!scope.alive()) throw new StartGivenUp();
-    return run(options, capture, recorder, type, details, keeper);
+    return run(options, capture, recorder, type, ownMoment, keeper);
   } catch (failure) {
     capture.cleanup();
     if (keeper) abandon(keeper);
@@ -116,16 +119,17 @@ class StartGivenUp extends Error {}
 async function prepareKeeper(
   stream: MediaStream,
   mimeType: string,
-  details: RecordingDetails,
+  ownMoment: FallbackMoment,
   { scope, conferenceSession, onTrouble }: RecordingOptions,
 ): Promise<Keeper> {
   const filename = recordingFilename(mimeType);
   const storage = recordingStorageBridge();
   if (storage) {
     const ownerId = scope.ownerId?.toString() ?? null;
-    const active = await storage.beginActive({ ...details, filename, mimeType, ownerId });
+    const { title, occurredAt, idempotencyKey: momentKey } = ownMoment;
+    const active = await storage.beginActive({ title, occurredAt, filename, mimeType, ownerId });
     if (!active) throw new Error(i18n.t('errors.createLocalFile'));
-    if (conferenceSession) rememberSession(active.id, conferenceSession);
+    keepNotes(active.id, { momentKey, session: conferenceSession });
     return { in: 'shell', id: active.id };
   }
   const mp3 = await startMp3(stream, scope.signal);
@@ -139,7 +143,7 @@ async function prepareKeeper(
           mimeType,
           ownerId,
           filename,
-          target: { fallback: { ...details, idempotencyKey: randomId() } },
+          target: { fallback: ownMoment },
           conferenceSession,
           // With the MP3 in memory nothing is lost yet, but the user should know that his disk is full.
           onTrouble: (failure) => (failure ? tellOfDisk() : onTrouble(null)),
@@ -163,7 +167,7 @@ async function startMp3(stream: MediaStream, signal: AbortSignal): Promise<LiveM
 function abandon(keeper: Keeper): void {
   if (keeper.in === 'shell') {
     recordingStorageBridge()?.discardActive(keeper.id);
-    forgetSession(keeper.id);
+    forgetNotes(keeper.id);
     return;
   }
   keeper.segments?.abort();
@@ -175,7 +179,7 @@ function run(
   capture: Capture,
   recorder: MediaRecorder,
   type: string,
-  details: RecordingDetails,
+  ownMoment: FallbackMoment,
   keeper: Keeper,
 ): Recording {
   const { scope, conferenceSession, onTrouble } = options;
@@ -250,7 +254,7 @@ function run(
             recorded: new Blob(chunks, { type }),
           };
     phase = 'stopped';
-    options.onStopped({ scope, details, conferenceSession, durationSec: elapsed(), handshake, sound });
+    options.onStopped({ scope, ownMoment, conferenceSession, durationSec: elapsed(), handshake, sound });
     options.onPhase(phase);
     stopped();
   }
@@ -276,7 +280,8 @@ function run(
   enter('recording');
   const channel: RealtimeChannel = startRealtimeChannel({
     stream: capture.stream,
-    title: options.liveTitle ?? details.title,
+    title: options.liveTitle ?? ownMoment.title,
+    traceId: ownMoment.idempotencyKey,
     scope,
     onChange: options.onLiveView,
     onMoment: setMoment,

@@ -5,7 +5,7 @@ import { useAuthStore } from '../../core/auth/authStore';
 import { routes } from '../../core/routes';
 import { useConfirm } from '../../core/ui/useConfirm';
 import { hasUnsentRecoveryJobs } from '../assets/recovery';
-import { hasUnsentRecordings } from '../segments/sync';
+import { hasUnsentRecordings } from '../segments/leftBehind';
 import { useRecorderStore } from './recorderStore';
 
 /**

@@ -1,28 +1,15 @@
 // Records a stream in segments that follow each other without a gap. Every second of sound is on this device at once, and
 // every full segment on its way to the service, so that hardly anything is left to do, or to lose, when people stop.
-import { sha256 } from '@noble/hashes/sha2.js';
-import { bytesToHex } from '@noble/hashes/utils.js';
-import { abortableDelay } from '../../core/live/abort';
+import { abortableDelay } from '../../core/util/abort';
 import type { RecordingTarget } from '../assets/bringToMoment';
-import { addManifest, deleteRecording, putParts, putSegments, updateManifest } from './database';
-import {
-  betterTarget,
-  newManifest,
-  type LocalRecordingSegment,
-  type NewRecording,
-  type RecordingPart,
-} from './manifest';
+import { addManifest, deleteRecording, putSegments, updateManifest } from './database';
+import { holdRecording, letGoOfRecording, noteCapture, setSegmentedOwner } from './held';
+import { discardSegmentedRecording } from './leftBehind';
+import { betterTarget, newManifest, type NewRecording } from './manifest';
 import { leastSegmentMs, rescuableSeconds, sealRescued } from './rescue';
 import { segmentLengthMs } from './segmentLength';
-import {
-  discardSegmentedRecording,
-  holdRecording,
-  letGoOfRecording,
-  noteCapture,
-  setSegmentedOwner,
-  syncInBackground,
-  waitForSegmentedCompletion,
-} from './sync';
+import { createSegmentWriter, type SegmentWriter } from './segmentWriter';
+import { syncInBackground, waitForSegmentedCompletion } from './sync';
 
 const partMs = 1000;
 /** How long a full disk may keep the end of a recording waiting. */
@@ -70,16 +57,10 @@ export class SegmentedRecordingCaptureError extends Error {
 interface Segment {
   sequence: number;
   recorder: MediaRecorder;
+  sound: SegmentWriter;
   startOffsetMs: number;
   /** Once the next one has taken over, or the recording ends. */
   endOffsetMs?: number;
-  /** Delivered, but not on the disk yet. */
-  unwritten: RecordingPart[];
-  partCount: number;
-  sizeBytes: number;
-  /** Of all its parts so far: at its end, nothing has to be read again. */
-  hash: ReturnType<typeof sha256.create>;
-  writing?: Promise<void>;
 }
 
 /** Fails when nothing can be stored here at all. */
@@ -116,15 +97,9 @@ export async function startSegmentedRecording({
 
   function beginSegment(startOffsetMs: number): Segment {
     const recorder = new MediaRecorder(stream, mimeType ? { mimeType } : undefined);
-    const segment: Segment = {
-      sequence: ++segmentCount,
-      recorder,
-      startOffsetMs,
-      unwritten: [],
-      partCount: 0,
-      sizeBytes: 0,
-      hash: sha256.create(),
-    };
+    const sequence = ++segmentCount;
+    const sound = createSegmentWriter({ localId, sequence, startOffsetMs }, noteWriting);
+    const segment: Segment = { sequence, recorder, sound, startOffsetMs };
     // A microphone that wakes up slowly would otherwise put silence after the first minute.
     recorder.addEventListener('start', () => (origin ??= performance.now()));
     recorder.addEventListener('dataavailable', ({ data }) => takePart(segment, data));
@@ -137,13 +112,9 @@ export async function startSegmentedRecording({
 
   function takePart(segment: Segment, data: Blob): void {
     const endOffsetMs = segment.endOffsetMs ?? offsetNow();
-    if (data.size > 0) {
-      const part = ++segment.partCount;
-      const { sequence, startOffsetMs } = segment;
-      segment.writing = keepPart(segment, data, { localId, sequence, part, startOffsetMs, endOffsetMs });
-    }
+    if (data.size > 0) segment.sound.add(data, endOffsetMs);
     // A microphone that a phone call has taken away gives nothing: its segment waits for sound, so only the last may be empty.
-    const isFull = segment.partCount > 0 && endOffsetMs - segment.startOffsetMs >= segmentLengthMs;
+    const isFull = segment.sound.partCount > 0 && endOffsetMs - segment.startOffsetMs >= segmentLengthMs;
     if (phase === 'capturing' && segment === current && isFull) changeSegment(segment);
   }
 
@@ -155,29 +126,10 @@ export async function startSegmentedRecording({
     last.recorder.stop();
   }
 
-  /** What can't be written now is written with what comes next. */
-  async function keepPart(segment: Segment, data: Blob, part: Omit<RecordingPart, 'bytes'>): Promise<void> {
-    const before = segment.writing;
-    const bytes = await data.arrayBuffer();
-    await before;
-    segment.sizeBytes += bytes.byteLength;
-    segment.hash.update(new Uint8Array(bytes));
-    segment.unwritten.push({ ...part, bytes });
-    await writeParts(segment).catch(noteTrouble);
-  }
-
-  async function writeParts(segment: Segment): Promise<void> {
-    if (segment.unwritten.length === 0) return;
-    const parts = [...segment.unwritten];
-    await putParts(localId, parts);
-    segment.unwritten.splice(0, parts.length);
-    if (isInTrouble && !captureFailure) onTrouble?.(undefined);
-    isInTrouble = false;
-  }
-
-  function noteTrouble(failure: unknown): void {
-    isInTrouble = true;
-    onTrouble?.(failure);
+  function noteWriting(failure?: unknown): void {
+    const isRightAgain = isInTrouble && !failure && !captureFailure;
+    isInTrouble = failure !== undefined;
+    if (isInTrouble || isRightAgain) onTrouble?.(failure);
   }
 
   function endSegment(segment: Segment): void {
@@ -188,7 +140,7 @@ export async function startSegmentedRecording({
     if (segment === current) {
       current = undefined;
       // The microphone is still there: another recorder goes on. Without it, whoever records hears of it, and stops.
-      if (phase === 'capturing' && stream.active && segment.partCount > 0) goOn();
+      if (phase === 'capturing' && stream.active && segment.sound.partCount > 0) goOn();
     }
     if (phase === 'stopping' && recording.size === 0) seal();
   }
@@ -202,26 +154,18 @@ export async function startSegmentedRecording({
   }
 
   async function storeSegment(segment: Segment): Promise<void> {
-    await segment.writing;
-    const { sequence, startOffsetMs, endOffsetMs = offsetNow(), sizeBytes } = segment;
-    if (sequence > 1 && (sizeBytes === 0 || endOffsetMs - startOffsetMs < leastSegmentMs)) {
+    const { sequence, sound, endOffsetMs = offsetNow() } = segment;
+    const row = await sound.close(endOffsetMs);
+    const isLast = sequence > 1 && sequence === segmentCount;
+    if (isLast && (!row || row.candidateDurationMs < leastSegmentMs)) {
       segmentCount -= 1;
       return;
     }
-    if (sizeBytes === 0) throw new Error('Recording segment is empty');
-    const row: LocalRecordingSegment = {
-      localId,
-      sequence,
-      startOffsetMs,
-      candidateDurationMs: Math.max(1, endOffsetMs - startOffsetMs),
-      sizeBytes,
-      sha256: bytesToHex(segment.hash.digest()),
-      phase: 'LOCAL_ONLY',
-    };
+    if (!row) throw new Error('Recording segment is empty');
     for (let tries = 1; ; tries++) {
       if (phase === 'aborted') return;
       try {
-        await writeParts(segment);
+        await sound.flush();
         await putSegments(localId, [row]);
         await updateManifest(localId, ({ expectedSegmentCount: count }) => ({
           expectedSegmentCount: Math.max(count, sequence),
@@ -231,7 +175,7 @@ export async function startSegmentedRecording({
       } catch (failure) {
         // While people speak, there may be room again at any time.
         if (tries >= storeTries && phase !== 'capturing') throw failure;
-        noteTrouble(failure);
+        noteWriting(failure);
         await abortableDelay(storePauseMs);
       }
     }

@@ -12,6 +12,8 @@ export function noteWaiting(localId: string, isWaiting: boolean): void {
   });
 }
 
+export const hasWaitingRecordings = () => useWaiting.getState().localIds.length > 0;
+
 export function useHasWaitingRecordings(): boolean {
   return useWaiting(({ localIds }) => localIds.length > 0);
 }

@@ -1,4 +1,5 @@
 import type { ReactNode, SVGProps } from 'react';
+import { clamp } from '../../core/util/numbers';
 
 /** The player's rail as a drawing of 260 by 18 units, stretched to whatever room it has. */
 export function Rail({ progress, children }: { progress: number; children: (played: number) => ReactNode }) {
@@ -11,7 +12,7 @@ export function Rail({ progress, children }: { progress: number; children: (play
       strokeLinecap="round"
       aria-hidden="true"
     >
-      {children(Math.min(1, Math.max(0, progress)))}
+      {children(clamp(progress, 0, 1))}
     </svg>
   );
 }

@@ -14,14 +14,14 @@ interface SpokenLine {
   line: TranscriptLine;
 }
 
-export interface SampleMeeting {
+interface SampleMeeting {
   spoken: SpokenLine[];
   /** Each with the number of lines after which it appears. */
   notes: { after: number; block: LiveSummaryBlock }[];
   seconds: number;
 }
 
-export interface MeetingMoment {
+interface MeetingMoment {
   elapsed: number;
   segments: TranscriptLine[];
   partialSegment: TranscriptLine | null;

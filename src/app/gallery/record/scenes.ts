@@ -2,6 +2,7 @@
 import type { ActivityDayRecord } from '../../../api/records/activity';
 import type { MomentRecord, MomentType } from '../../../api/records/moment';
 import { addDays } from '../../../core/time/calendarDays';
+import { fraction } from '../../../core/util/numbers';
 
 export const scenes = [
   'first',
@@ -57,8 +58,7 @@ export function sampleDays(today: string): ActivityDayRecord[] {
   return Array.from({ length: 364 }, (_, ago) => {
     const date = addDays(today, -ago);
     const weekday = new Date(`${date}T00:00:00Z`).getUTCDay();
-    const wave = Math.sin(ago * 12.9898) * 43758.5453;
-    const chance = wave - Math.floor(wave);
+    const chance = fraction(Math.sin(ago * 12.9898) * 43758.5453);
     const busy = (weekday % 6 === 0 ? 0.25 : 1) * (1.1 - ago / 420);
     const count = ago < 4 ? 2 + (ago % 3) : Math.floor(chance * 5 * busy);
     return {

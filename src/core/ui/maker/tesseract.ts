@@ -12,7 +12,7 @@ export const tesseractLayers = [
   'core-nodes',
   'gate-near',
 ] as const;
-export type TesseractLayer = (typeof tesseractLayers)[number];
+type TesseractLayer = (typeof tesseractLayers)[number];
 
 const camera = { cam4: 2.45, cam3: 12, scale: 11.4 };
 const fullCircle = 2 * Math.PI;

@@ -3,6 +3,7 @@ import { useEffect, useRef, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { startMemoryRiver, type MemoryRiver } from './memoryRiver';
 import { MinuteRail } from './MinuteRail';
+import './decoration.css';
 
 export interface DecorationProps {
   form: HTMLFormElement;

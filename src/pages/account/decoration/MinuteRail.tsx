@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { currentLocale } from '../../../core/language/i18n';
 import { fitCanvas } from '../../../core/ui/canvasLoop';
 import { readDesignTokenRgb, watchDesignTokens } from '../../../core/ui/designTokens';
+import { clamp } from '../../../core/util/numbers';
 import { minuteOfDay, minutesPerDay } from './minutes';
-import { clamp } from './stage';
 
 /** Moments of the day that carry a light. */
 const markedMinutes = [83, 247, 361, 522, 688, 817, 943, 1109, 1264, 1372];

@@ -14,7 +14,7 @@ import {
 } from './stage';
 
 /** "R G B" of the active skin. */
-export type Tones = Record<Tone, string>;
+type Tones = Record<Tone, string>;
 
 export function readTones(): Tones {
   const read = (token: string) => readDesignTokenRgb(token).join(' ');

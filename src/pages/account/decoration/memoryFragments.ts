@@ -1,6 +1,6 @@
 // A hundred thoughts about memory, time and keeping records, each as a sentence in two languages and as a line of code.
 
-export interface MemoryFragment {
+interface MemoryFragment {
   zh: string;
   en: string;
   code: string;

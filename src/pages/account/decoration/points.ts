@@ -1,6 +1,7 @@
 // The points of light: grains that drift with the river, stars that keep to their place, and one fragment for each quote.
+import { clamp } from '../../../core/util/numbers';
 import { memoryFragments } from './memoryFragments';
-import { clamp, isNarrow, riverEnd, riverHeight, type Stage } from './stage';
+import { isNarrow, riverEnd, riverHeight, type Stage } from './stage';
 
 export type Tone = 'accent' | 'blue' | 'warm' | 'ink';
 

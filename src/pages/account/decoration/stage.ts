@@ -1,4 +1,5 @@
 // Where things stand on the sign-in page: the river of light and the quotes beside it keep clear of the form.
+import { clamp } from '../../../core/util/numbers';
 
 export interface Box {
   left: number;
@@ -23,7 +24,7 @@ const footerHeight = 64;
 /** Below a quote, so that the river's own points don't touch its letters. */
 const leastGap = 12;
 
-export function isCompact({ width }: Stage): boolean {
+function isCompact({ width }: Stage): boolean {
   return width <= compactWidth;
 }
 
@@ -89,8 +90,4 @@ export function placeWhisper(stage: Stage, x: number, y: number, height: number)
   if (compact && highest + height > skyline - leastGap) return undefined;
   const top = clamp(skyline - height - (compact ? 24 : 64), highest, lowest);
   return { left, top, right: left + width, bottom: top + height };
-}
-
-export function clamp(value: number, low: number, high: number): number {
-  return Math.max(low, Math.min(high, value));
 }

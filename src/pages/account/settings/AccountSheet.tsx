@@ -6,7 +6,7 @@ import { BottomSheet } from '../../../core/ui/BottomSheet';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { keepComposing } from '../../../core/util/keys';
-import type { FieldProps } from '../fields';
+import type { FieldProps } from '../fields/entries';
 
 interface AccountSheetProps {
   open: boolean;
@@ -40,7 +40,7 @@ interface FormFailure<Field extends string> {
   field?: Field;
 }
 
-export interface FormFailures<Field extends string> {
+interface FormFailures<Field extends string> {
   last: FormFailure<Field> | undefined;
   /** Takes the place of the one before; without any, all is well again. */
   report: (failure?: FormFailure<Field>) => void;

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAuthStore } from '../../../core/auth/authStore';
 import { useToast } from '../../../core/ui/toast';
-import { CodeField, EmailField, PasswordField, PhoneField, shortestPassword } from '../fields';
-import { useVerificationCodes } from '../useVerificationCodes';
+import { CodeField, EmailField, PasswordField, PhoneField, shortestPassword } from '../fields/fields';
+import { useVerificationCodes } from '../fields/useVerificationCodes';
 import { AccountForm, AccountSheet, useFormFailures, type SheetControl } from './AccountSheet';
 
 export type BoundContact = 'phone' | 'email';

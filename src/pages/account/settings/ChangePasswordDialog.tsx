@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAuthStore } from '../../../core/auth/authStore';
 import { useToast } from '../../../core/ui/toast';
-import { PasswordField, shortestPassword } from '../fields';
+import { PasswordField, shortestPassword } from '../fields/fields';
 import { AccountForm, AccountSheet, useFormFailures, type SheetControl } from './AccountSheet';
 
 const fieldOfCode = { AUTH_PASSWORD_WRONG: 'current', AUTH_PASSWORD_INVALID: 'next' } as const;

@@ -119,7 +119,7 @@ interface HotwordListProps {
 function HotwordList({ hotwords, change, reload }: HotwordListProps) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const [confirm, question] = useConfirm();
+  const [confirm, confirmDialog] = useConfirm();
   const [edited, setEdited] = useState<{ id: string; open: boolean }>();
   const list = useRef<HTMLUListElement>(null);
 
@@ -216,7 +216,7 @@ function HotwordList({ hotwords, change, reload }: HotwordListProps) {
           );
         })}
       </ul>
-      {question}
+      {confirmDialog}
     </>
   );
 }

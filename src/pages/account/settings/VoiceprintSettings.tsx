@@ -26,7 +26,7 @@ type Recording = 'new voice' | VoiceprintRecord;
 export function VoiceprintSettings() {
   const { t } = useTranslation();
   const showToast = useToast();
-  const [confirm, question] = useConfirm();
+  const [confirm, confirmDialog] = useConfirm();
   const { items: voiceprints, failure, reload, change } = useAccountList(api.listVoiceprints);
   const [recording, setRecording] = useState<Recording>();
   const [savingId, setSavingId] = useState<string>();
@@ -110,7 +110,7 @@ export function VoiceprintSettings() {
         onClose={() => setRecording(undefined)}
         onSaved={finishRecording}
       />
-      {question}
+      {confirmDialog}
     </SettingsSection>
   );
 }
@@ -138,7 +138,7 @@ function VoiceprintRow({ voiceprint, saving, onSubject, onAddSample, onDelete }:
       <span className="pv-summary-icon">
         <AudioLines size={16} aria-hidden="true" />
       </span>
-      <div className="pv-settings__voice-text">
+      <div>
         <p className="pv-settings__voice-name">
           <strong className="pv-truncate">{nameOf(voiceprint, t('settings.vpDefaultLabel'))}</strong>
           <SpeakerIdentity subject={voiceprint.subject} showUnknown />

@@ -3,7 +3,7 @@ import { useServiceReturn } from '../../../core/ui/useReturn';
 import { isLatestRequest, nextRequestId } from '../../../core/util/latestRequest';
 import { useEachVisit } from './useEachVisit';
 
-export interface AccountList<Item> {
+interface AccountList<Item> {
   /** None before the first answer. */
   items: readonly Item[] | undefined;
   /** Why the last attempt to read it failed. */

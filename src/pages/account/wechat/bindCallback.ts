@@ -3,7 +3,7 @@ import { isWechatBindState } from './oauthState';
 
 const messageType = 'parlevo:wechat-bind-callback';
 
-export interface WechatBindCallbackMessage {
+interface WechatBindCallbackMessage {
   type: typeof messageType;
   code: string;
   state: string;

@@ -5,6 +5,7 @@ import { EmptyState } from '../../../core/ui/EmptyState';
 import { InlineRetry } from '../../../core/ui/ErrorBanner';
 import { Modal } from '../../../core/ui/Modal';
 import { Skeleton } from '../../../core/ui/Skeleton';
+import { momentTime } from '../../../recording/moments/momentTime';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 
 /** The newest; a session is given its recording soon after it was held. */
@@ -45,14 +46,14 @@ function MomentChoice({ onSelect }: MomentPickerProps) {
   return (
     <ul className="pv-moment-picker">
       {moments.slice(0, mostMoments).map((moment) => {
-        const { id, title, duration_sec: seconds, occurred_at, created_at, status } = moment;
+        const { id, title, duration_sec: seconds, status } = moment;
         return (
           <li key={id}>
             <button type="button" className="pv-moment-picker__moment" onClick={() => onSelect(id)}>
               <span className="pv-moment-picker__title">{titles[id]?.trim() || title}</span>
               <span className="pv-moment-picker__facts">
                 {[
-                  formatFullDateTime(new Date(occurred_at ?? created_at)),
+                  formatFullDateTime(momentTime(moment)),
                   seconds ? formatClock(seconds) : '',
                   status === 'done' ? '' : t(`moment.status.${status}`),
                 ]

@@ -20,7 +20,10 @@ export function SessionMainAction({ conference, session, variant = 'secondary' }
   const link = useConferenceLink();
   const { session_id: id, live, has_minutes, published } = session;
   const page = routes.conferenceSession(conference.slug, id);
+  const isPublic = published && conference.status === 'published';
 
+  // The public page would say that there is no such session.
+  if ((live || has_minutes) && !isPublic) return null;
   if (live)
     // As the audience sees it, and the console stays open.
     return (
@@ -34,11 +37,11 @@ export function SessionMainAction({ conference, session, variant = 'secondary' }
       </Link>
     );
   if (has_minutes)
-    return published && conference.status === 'published' ? (
+    return (
       <Link {...link(page)} className={`pv-button pv-button--sm pv-button--${variant}`}>
         {t('conference.manage.viewMinutes')}
       </Link>
-    ) : null;
+    );
 
   const obstacle = recordingObstacle(conference, session);
   return (

@@ -48,7 +48,6 @@ export async function followConferenceSessionEvents({
       },
       request(afterSequence) {
         isReturning = afterSequence > 0n;
-        isSilent = false;
         return toBinary(
           StreamConferenceSessionEventsRequestSchema,
           create(StreamConferenceSessionEventsRequestSchema, { ...request, afterSequence }),
@@ -65,8 +64,12 @@ export async function followConferenceSessionEvents({
       },
       reconnect: {
         ...giveUpAfterQuickRetries,
-        // Perhaps there is only a break.
-        delay: () => (isSilent ? 0 : giveUpAfterQuickRetries.delay(drops++)),
+        delay() {
+          const wasSilent = isSilent;
+          isSilent = false;
+          // Perhaps there is only a break in the talk.
+          return wasSilent ? 0 : giveUpAfterQuickRetries.delay(drops++);
+        },
       },
       signal,
     });

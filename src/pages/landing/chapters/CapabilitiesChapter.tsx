@@ -2,7 +2,7 @@ import { useEffect, useRef, useState, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ProductStrip } from '../../../core/ui/maker/ProductStrip';
 import { prefersReducedMotion } from '../../../core/ui/reducedMotion';
-import { playScript } from '../../../core/ui/timeline';
+import { playScript } from '../timeline';
 import { capabilityTiles } from './capabilityTiles';
 import { Chapter, ChapterTitle, enterAt } from './Chapter';
 import './capabilitiesChapter.css';

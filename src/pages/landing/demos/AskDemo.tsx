@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { fitCanvas, followShare } from '../../../core/ui/canvasLoop';
 import { watchDesignTokens } from '../../../core/ui/designTokens';
 import { useReducedMotion } from '../../../core/ui/reducedMotion';
-import { playScript } from '../../../core/ui/timeline';
+import { playScript } from '../timeline';
 import { ambientSignal } from '../ambientSignal';
 import { isPromoDark } from '../promoPalette';
 import {

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { runWhileVisible } from '../../../core/ui/canvasLoop';
 import { prefersReducedMotion } from '../../../core/ui/reducedMotion';
-import { fraction } from '../../../core/util/numbers';
+import { fraction, twoDigits } from '../../../core/util/numbers';
 
 /** The meeting shown has been going on for a while. */
 const startSeconds = 432;
@@ -30,6 +30,6 @@ export function LiveTimer() {
 
 function formatHms(seconds: number): string {
   return [seconds / 3600, (seconds / 60) % 60, seconds % 60]
-    .map((part) => String(Math.floor(part)).padStart(2, '0'))
+    .map((part) => twoDigits(Math.floor(part)))
     .join(':');
 }

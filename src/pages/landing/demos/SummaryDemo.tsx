@@ -3,7 +3,7 @@ import { FileText, Waypoints } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { prefersReducedMotion } from '../../../core/ui/reducedMotion';
-import { playScript } from '../../../core/ui/timeline';
+import { playScript } from '../timeline';
 import { attachTree } from '../../../minutes/tree/attachTree';
 import { ambientSignal } from '../ambientSignal';
 import { LiveTimer } from './LiveTimer';

@@ -1,5 +1,5 @@
 // A question to a past meeting, and how its answer is found: what there is to see follows from the seconds alone.
-import { during, easeOut } from '../../../core/ui/timeline';
+import { during, easeOut } from '../timeline';
 import { clamp } from '../../../core/util/numbers';
 
 /** What Parlevo remembers of the meeting. Places are shares of the drawing. */

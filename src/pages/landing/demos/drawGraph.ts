@@ -1,4 +1,4 @@
-import { easeOut } from '../../../core/ui/timeline';
+import { easeOut } from '../timeline';
 import { mix } from '../../../core/util/numbers';
 import { graphEdges, graphNodes, hops, type GraphScene, type NodeId } from './askScript';
 

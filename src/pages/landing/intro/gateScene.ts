@@ -1,7 +1,7 @@
 // What the intro shows at each moment: a cube with a fourth dimension assembles, opens, swallows a ring of dust and blows
 // it out again, and the product's name comes in.
 import { hypercubeEdges, innerVertices, projectHypercube, type Edge } from '../../../core/ui/hypercube';
-import { during, easeIn, easeInOut, easeOut } from '../../../core/ui/timeline';
+import { during, easeIn, easeInOut, easeOut } from '../timeline';
 import { clamp, mix } from '../../../core/util/numbers';
 
 /** In seconds. */

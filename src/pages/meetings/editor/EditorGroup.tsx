@@ -1,5 +1,5 @@
 import { memo, useEffect, useRef, useState, type CSSProperties } from 'react';
-import { scrollerAround } from '../../../minutes/transcript/glideToMiddle';
+import { scrollerAround } from '../../../core/ui/scrollerAround';
 import { EditorRow, linesFor, type RowTexts } from './EditorRow';
 import type { EditorSegment } from './editorSegments';
 import type { RowActions } from './useCorrections';

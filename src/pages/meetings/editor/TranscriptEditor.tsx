@@ -18,7 +18,7 @@ import { noteLine, returnTo, type ReadingPlace } from './readingPlace';
 import type { TranscriptDraft } from './transcriptDraft';
 import { useCorrections } from './useCorrections';
 
-export interface TranscriptEditorProps {
+interface TranscriptEditorProps {
   momentId: number;
   /** As it was when editing began; the editor follows no later changes of it. */
   transcript: TranscriptRecord;

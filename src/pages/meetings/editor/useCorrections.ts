@@ -3,28 +3,21 @@ import { useMemo, useState } from 'react';
 import type { TranscriptRecord } from '../../../api/records/transcript';
 import { dropDraft } from '../../../core/unsaved/drafts';
 import { useKeptDraft } from '../../../core/unsaved/useKeptDraft';
-import { apiErrorCode, apiErrorMessage } from '../../../core/errors/apiError';
+import { apiErrorMessage } from '../../../core/errors/apiError';
+import { inGroups } from '../../../minutes/transcript/lineGroups';
+import { isTranscriptConflict } from '../../../recording/moments/momentDetail';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { draftSubject } from './draftStorage';
 import { diffTranscriptEdits, toEditorSegments, type EditorSegment } from './editorSegments';
 import { draftOf, isSaved, newRow, withDraft, type TranscriptDraft } from './transcriptDraft';
 
-export type Problem = 'conflict' | { message: string };
+type Problem = 'conflict' | { message: string };
 
 /** These stay the same for as long as the editor is open. */
 export interface RowActions {
   write(key: string, text: string): void;
   insertBelow(key: string): void;
   remove(key: string): void;
-}
-
-/** A letter more in one of thousands of rows draws only its group anew. */
-const rowsPerGroup = 50;
-
-function inGroups(rows: readonly EditorSegment[]): EditorSegment[][] {
-  return Array.from({ length: Math.ceil(rows.length / rowsPerGroup) }, (_, index) =>
-    rows.slice(index * rowsPerGroup, (index + 1) * rowsPerGroup),
-  );
 }
 
 export function useCorrections(
@@ -34,6 +27,7 @@ export function useCorrections(
 ) {
   /** What the corrections rest on. */
   const [base, setBase] = useState(transcript);
+  /** A letter more in one of thousands of rows draws only its group anew. */
   const [groups, setGroups] = useState(() =>
     inGroups(draft ? withDraft(transcript, draft) : toEditorSegments(transcript.segments)),
   );
@@ -72,7 +66,7 @@ export function useCorrections(
     try {
       await work();
     } catch (failure) {
-      setProblem(isConflict(failure) ? 'conflict' : { message: apiErrorMessage(failure) });
+      setProblem(isTranscriptConflict(failure) ? 'conflict' : { message: apiErrorMessage(failure) });
     } finally {
       setBusy(false);
     }
@@ -86,7 +80,7 @@ export function useCorrections(
     try {
       return await updateRunTranscript(base.run_id, trimmed, base.revision);
     } catch (failure) {
-      if (!isConflict(failure)) throw failure;
+      if (!isTranscriptConflict(failure)) throw failure;
       // Perhaps with our own earlier save, whose answer was lost on the way.
       const latest = await reload().catch(() => undefined);
       if (latest && isSaved(latest, draftOf(base, trimmed))) return latest;
@@ -120,8 +114,4 @@ export function useCorrections(
         setBase(latest);
       }),
   };
-}
-
-function isConflict(failure: unknown): boolean {
-  return apiErrorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT';
 }

@@ -5,6 +5,7 @@ import type { AssetDownloadRecord, MomentDetailRecord, SourceType } from '../../
 import { parseUrl } from '../../../core/util/parseUrl';
 import { safeHref } from '../../../core/util/safeHref';
 import { attachmentsOf, formatAttachmentSize } from './attachments';
+import './attachments.css';
 import { useAttachmentLinks } from './useAttachmentLinks';
 
 /** The same in every language. */

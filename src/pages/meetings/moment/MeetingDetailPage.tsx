@@ -1,7 +1,7 @@
 import { useParams } from 'react-router';
 import { usePageTitle } from '../../../core/ui/usePageTitle';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
-import { MeetingDetail } from './MomentDetailView';
+import { MeetingDetail } from './MeetingDetail';
 
 export function MeetingDetailPage() {
   const id = Number(useParams().id);

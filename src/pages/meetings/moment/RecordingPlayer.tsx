@@ -15,6 +15,7 @@ import { SkinSlot } from '../../../core/ui/SkinSlot';
 import { useToast } from '../../../core/ui/toast';
 import { usePlaybackSource } from './playbackSource';
 import { formatPlaybackTime } from './playbackTime';
+import './recordingPlayer.css';
 
 /** With the range's own step, an hour would take 36,000 presses. */
 const secondsByKey: Record<string, number> = {

@@ -11,9 +11,9 @@ import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
 import { FinalSummary } from '../../../minutes/summary/FinalSummary';
 import type { LiveSummaryState } from '../../../recording/live/liveSummary';
 import { canRetryMoment } from '../../../recording/moments/canRetry';
-import { MomentSuggestionsCard } from '../share/MomentSuggestionsCard';
 import { isEmptyLiveSummary, pickLiveSummary, useRecordedNotes } from './liveNotes';
 import { hasMomentSummary, hasSummarizableContent } from './momentContents';
+import { MomentSuggestionsCard } from './MomentSuggestionsCard';
 import { SummaryProgressCard } from './SummaryProgressCard';
 import { useSummaryCapabilities } from './useSummaryCapabilities';
 

@@ -4,7 +4,7 @@ import type { AssetDownloadRecord } from '../../../api/records/moment';
 import { api } from '../../../core/http/api';
 import { recordingStorageBridge } from '../../../core/platform/desktopBridge';
 
-export interface PlaybackSource {
+interface PlaybackSource {
   url: string;
   filename: string;
   /** 0 while unknown. */

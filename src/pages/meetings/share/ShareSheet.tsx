@@ -8,8 +8,8 @@ import { Button } from '../../../core/ui/Button';
 import { IconButton } from '../../../core/ui/IconButton';
 import { useToast } from '../../../core/ui/toast';
 import { copyToClipboard } from '../../../core/util/clipboard';
-import './share.css';
 import { shareLinkUrl } from './shareLink';
+import './shareSheet.css';
 
 interface ShareSheetProps {
   open: boolean;

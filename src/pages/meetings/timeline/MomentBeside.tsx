@@ -5,7 +5,7 @@ import { BackButton } from '../../../core/ui/BackButton';
 import { EmptyState } from '../../../core/ui/EmptyState';
 import { isEscape } from '../../../core/util/keys';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
-import { MeetingDetail } from '../moment/MomentDetailView';
+import { MeetingDetail } from '../moment/MeetingDetail';
 import { momentRow } from './momentRow';
 import { momentDisplayTitle } from './momentTexts';
 

@@ -15,7 +15,7 @@ import { SearchField } from './SearchField';
 import type { ChangeView, TimelineView } from './timelineView';
 import { UploadQueueButton } from './UploadQueueButton';
 import { useFreshMoments } from './useFreshMoments';
-import { useListPosition } from './useListPosition';
+import { noteOpened, useListPosition } from './useListPosition';
 import { useTimelineMoments } from './useTimelineMoments';
 
 interface MomentListProps {
@@ -36,14 +36,14 @@ export function MomentList({ view, onChange, isWide, selectedId, onOpen, onDelet
   const [unwanted, setUnwanted] = useState<MomentRecord | null>(null);
   const scroller = useRef<HTMLDivElement>(null);
   useFreshMoments(list.shown, list.refresh);
-  const noteOpened = useListPosition(scroller, `${search} ${day?.getTime() ?? ''}`);
+  useListPosition(scroller, `${search} ${day?.getTime() ?? ''}`);
 
   const open = useCallback(
     (moment: MomentRecord) => {
       noteOpened(moment.id);
       onOpen(moment);
     },
-    [noteOpened, onOpen],
+    [onOpen],
   );
 
   return (

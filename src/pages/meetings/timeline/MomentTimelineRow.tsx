@@ -5,8 +5,9 @@ import type { MomentRecord } from '../../../api/records/moment';
 import { formatClock, formatHourMinute } from '../../../core/time/format';
 import { IconButton } from '../../../core/ui/IconButton';
 import { MomentStatusSlot } from '../../../minutes/MomentStatusSlot';
+import { momentTime } from '../../../recording/moments/momentTime';
 import { FeedbackIdChip } from './FeedbackIdChip';
-import { momentPreviewText, momentTime } from './momentTexts';
+import { momentPreviewText } from './momentTexts';
 
 export interface MomentRowProps {
   moment: MomentRecord;

@@ -1,7 +1,8 @@
 // Which moments the timeline shows, and under which day.
 import type { MomentRecord } from '../../../api/records/moment';
 import { localDateKey } from '../../../core/time/dayKeys';
-import { momentDisplayTitle, momentTime } from './momentTexts';
+import { momentTime } from '../../../recording/moments/momentTime';
+import { momentDisplayTitle } from './momentTexts';
 
 export interface MomentDay {
   key: string;

@@ -2,12 +2,9 @@
 import type { MomentRecord } from '../../../api/records/moment';
 import { i18n } from '../../../core/language/i18n';
 import { plainTextOfMarkdown } from '../../../core/util/plainMarkdown';
+import { cutUnits } from '../../../core/util/text';
 
 const longestPreview = 400;
-
-export function momentTime({ occurred_at, created_at }: MomentRecord): Date {
-  return new Date(occurred_at || created_at);
-}
 
 export function momentDisplayTitle({ id, title }: MomentRecord, aiTitles: Record<number, string>): string {
   return aiTitles[id]?.trim() || title;
@@ -24,7 +21,5 @@ export function momentPreviewText({
   const reason = status === 'failed' && problem?.retryable === false && problem.message;
   const source =
     summary?.trim() || transcript_preview?.trim() || reason || i18n.t(`moment.preview.${status}`);
-  return plainTextOfMarkdown(source)
-    .slice(0, longestPreview)
-    .replace(/[\uD800-\uDBFF]$/, '');
+  return cutUnits(plainTextOfMarkdown(source), longestPreview);
 }

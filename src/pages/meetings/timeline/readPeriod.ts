@@ -1,5 +1,5 @@
 import type { MomentPage, MomentRecord } from '../../../api/records/moment';
-import { momentTime } from './momentTexts';
+import { momentTime } from '../../../recording/moments/momentTime';
 
 type ReadPage = (range: { offset: number; limit: number }) => Promise<MomentPage>;
 

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useState, type RefObject } from 'react';
+import { scrollerAround } from '../../../core/ui/scrollerAround';
 
 /** So far beyond its edges the list counts as seen: nobody scrolls into emptiness. */
 const foresightPixels = 1500;
@@ -33,7 +34,7 @@ export function useHeightWhileFar(
         // Whoever is in there with the keyboard must not lose his place.
         setNear(isIntersecting || observed.contains(document.activeElement));
       },
-      { root: scrollerOf(observed), rootMargin: `${foresightPixels}px 0px` },
+      { root: scrollerAround(observed), rootMargin: `${foresightPixels}px 0px` },
     );
     sight.observe(observed);
     return () => sight.disconnect();
@@ -46,9 +47,4 @@ export function useHeightWhileFar(
   }, [element, key]);
 
   return isNear ? undefined : (heights.get(key) ?? height);
-}
-
-function scrollerOf({ parentElement }: HTMLElement): HTMLElement | null {
-  if (!parentElement || /auto|scroll/.test(getComputedStyle(parentElement).overflowY)) return parentElement;
-  return scrollerOf(parentElement);
 }

@@ -6,16 +6,15 @@ import { momentRow } from './momentRow';
 /** How the list was left last. */
 const left = { generation: 0, top: 0, openedId: 0 };
 
-function noteOpened(momentId: number): void {
+export function noteOpened(momentId: number): void {
   left.openedId = momentId;
 }
 
 /**
  * Who comes back to the list finds it where it was, and goes on from the moment that was open.
  * @param filter what is looked for: another one begins at the top
- * @returns to be told which moment was opened
  */
-export function useListPosition(scroller: RefObject<HTMLElement | null>, filter: string): typeof noteOpened {
+export function useListPosition(scroller: RefObject<HTMLElement | null>, filter: string): void {
   const comesBack = useComesBack();
   const returnTo = useRef(comesBack && isSessionCurrent(left.generation) ? { ...left } : undefined);
   const shownFilter = useRef(filter);
@@ -48,6 +47,4 @@ export function useListPosition(scroller: RefObject<HTMLElement | null>, filter:
     shownFilter.current = filter;
     scroller.current!.scrollTo({ top: 0, behavior: 'instant' });
   }, [filter, scroller]);
-
-  return noteOpened;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { MomentRecord } from '../../../api/records/moment';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
-import { momentTime } from './momentTexts';
+import { momentTime } from '../../../recording/moments/momentTime';
 import { addMonths, startOfMonth } from './monthGrid';
 import { readPeriod } from './readPeriod';
 

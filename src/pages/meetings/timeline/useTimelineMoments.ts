@@ -1,10 +1,10 @@
 import { useEffect, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { MomentRecord } from '../../../api/records/moment';
+import { localDateKey } from '../../../core/time/dayKeys';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { dayKeyOf, joinMoments, mentions, normalQuery } from './momentDays';
 import type { ChangeView, TimelineView } from './timelineView';
-import { localDateKey } from '../../../core/time/dayKeys';
 import { useMomentSearch } from './useMomentSearch';
 import { useMonths } from './useMonths';
 import { usePause } from './usePause';

@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import type { ChatAnswerReference } from '../../../api/records/chat';
 import { routes } from '../../../core/routes';
 import { groupSources, sourceAddress, type SourceGroup } from './quotedSources';
+import './answerSources.css';
 
 export function AnswerSources({ references }: { references: readonly ChatAnswerReference[] }) {
   const { t } = useTranslation();

@@ -8,6 +8,7 @@ import { useChatStore } from '../../../memory/chat/chatStore';
 import { DictationButton } from '../../../recording/dictation/DictationButton';
 import type { DictationStatus } from '../../../recording/dictation/dictationSession';
 import { useKeptQuestion } from './useKeptQuestion';
+import './chatComposer.css';
 
 interface ChatComposerProps {
   onSend: (text: string) => void;

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { SkinBrandMark } from '../../../core/ui/BrandMark';
 import { SkinSlot } from '../../../core/ui/SkinSlot';
 import { Spinner } from '../../../core/ui/Spinner';
+import './chatEmptyState.css';
 
 interface ChatEmptyStateProps {
   suggestions: string[];
@@ -18,7 +19,7 @@ export function ChatEmptyState({ suggestions, onPick, loading, hasMemories, user
   const name = username.trim();
   return (
     <div className="pv-chat-welcome">
-      <div className="pv-chat-welcome__picture" aria-hidden="true">
+      <div aria-hidden="true">
         <SkinSlot
           name="empty.chat"
           size={120}

@@ -11,6 +11,7 @@ import { withoutSourceMarks } from './quotedSources';
 import { AnswerText } from './AnswerText';
 import { AssistantAvatar } from './AssistantAvatar';
 import { ThinkingDots } from './ThinkingDots';
+import './chatMessage.css';
 
 interface ChatMessageProps {
   message: Message;

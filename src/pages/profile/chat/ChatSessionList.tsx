@@ -6,6 +6,7 @@ import { IconButton } from '../../../core/ui/IconButton';
 import { useNow } from '../../../core/ui/useNow';
 import { useSuccession } from '../../../core/ui/useSuccession';
 import { chatSessionTitle, type ChatSession } from '../../../memory/chat/chatSessions';
+import './chatSessionList.css';
 
 interface ChatSessionListProps {
   sessions: ChatSession[];

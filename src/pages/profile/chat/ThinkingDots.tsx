@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { AssistantAvatar } from './AssistantAvatar';
+import './chatMessage.css';
 
 /** More is on its way, also while a lost connection is being restored. */
 export function ThinkingDots() {

@@ -3,7 +3,7 @@ import type { ChatAnswerReference } from '../../../api/records/chat';
 import { routes } from '../../../core/routes';
 import { cutText } from '../../../core/util/text';
 
-export interface QuotedSource {
+interface QuotedSource {
   /** As the answer's marks count: from 1. */
   number: number;
   /** Word for word; empty when the whole moment is meant. */

@@ -2,6 +2,7 @@
 import { Compass, Footprints, Heart, LayoutList, Split, type LucideIcon } from 'lucide-react';
 import type { ConversationFunction, FunctionShareRecord } from '../../../api/records/activity';
 import { i18n } from '../../../core/language/i18n';
+import { formatHoursMinutes } from '../../../core/time/format';
 
 interface FunctionLook {
   toneClass: string;
@@ -47,9 +48,5 @@ const minuteMs = 60_000;
 
 export function formatExpressionDuration(milliseconds: number): string {
   if (milliseconds > 0 && milliseconds < minuteMs) return i18n.t('profile.composition.lessThanMinute');
-  const minutes = Math.max(0, Math.round(milliseconds / minuteMs));
-  const hours = Math.floor(minutes / 60);
-  return hours > 0
-    ? i18n.t('record.activity.durationHours', { hours, minutes: minutes % 60 })
-    : i18n.t('record.activity.durationMinutes', { minutes });
+  return formatHoursMinutes(Math.max(0, Math.round(milliseconds / minuteMs)));
 }

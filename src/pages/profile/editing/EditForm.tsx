@@ -4,6 +4,7 @@ import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { keepComposing } from '../../../core/util/keys';
 import { useProfileStore } from '../../../memory/profile/profileStore';
+import './editing.css';
 
 interface EditFormProps {
   canSave: boolean;

@@ -2,6 +2,7 @@ import { Plus } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../../core/ui/Button';
 import { IconButton } from '../../../core/ui/IconButton';
+import './editing.css';
 
 export function NewItemButton({ label, onClick }: { label: string; onClick: () => void }) {
   return (

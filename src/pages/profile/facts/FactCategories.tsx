@@ -56,13 +56,8 @@ export function FactCategories({ categories, activeCategory, onSelectCategory }:
           </button>
         ))}
       </div>
-      <div
-        id={`${id}-panel`}
-        className="pv-facts__panel"
-        role="tabpanel"
-        aria-labelledby={`${id}-tab-${activeIndex}`}
-      >
-        <header className="pv-trail__head">
+      <div id={`${id}-panel`} role="tabpanel" aria-labelledby={`${id}-tab-${activeIndex}`}>
+        <header className="pv-profile-subhead">
           <h3 className="pv-label">{name}</h3>
           <p>{t('profile.factsCount', { n: facts.length, count: facts.length })}</p>
         </header>

@@ -9,7 +9,7 @@ export function FactItem({ fact }: { fact: ProfileFactRecord }) {
   const { t } = useTranslation();
   const { title, headline, content, quote, evidence, occurred_at } = fact;
   const quoteCount = evidenceQuotes(fact).length;
-  const text = <span className="pv-fact__text">{headline || content}</span>;
+  const text = <span>{headline || content}</span>;
   if (quoteCount === 0)
     return (
       <div className="pv-foldable is-fixed">
@@ -26,7 +26,7 @@ export function FactItem({ fact }: { fact: ProfileFactRecord }) {
           {headline && title !== headline && <span className="pv-fact__title">{title}</span>}
           {text}
           <MonthDay at={occurred_at} />
-          <span className="pv-thought__evidence">
+          <span className="pv-evidence-count">
             {t('profile.evidenceCount', { n: quoteCount, count: quoteCount })}
           </span>
         </span>

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { FactCategoryRecord } from '../../../api/records/profile';
 import { ProfileSection } from '../ProfileCard';
 import { FactCategories } from './FactCategories';
+import './facts.css';
 
 export function FactsSection({ categories }: { categories: readonly FactCategoryRecord[] }) {
   const { t } = useTranslation();

@@ -6,6 +6,7 @@ import { IconButton } from '../../../core/ui/IconButton';
 import { Spinner } from '../../../core/ui/Spinner';
 import { useConfirm } from '../../../core/ui/useConfirm';
 import { goalProgress } from './goalForm';
+import '../items.css';
 
 interface GoalRowProps {
   goal: ProfileGoalRecord;

@@ -2,6 +2,7 @@ import { Flag } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import type { ProfileGoalRecord } from '../../../api/records/profile';
 import { useSuccession } from '../../../core/ui/useSuccession';
+import { goalList } from '../../../memory/profile/profileLists';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 import { FirstItemButton, LoadMoreRow, NewItemButton } from '../editing/listControls';
 import { useEditing } from '../editing/useEditing';
@@ -10,8 +11,6 @@ import { ProfileSection } from '../ProfileCard';
 import { GoalDialog } from './GoalDialog';
 import { goalFields } from './goalForm';
 import { GoalRow } from './GoalRow';
-
-const idOf = ({ goal_id }: ProfileGoalRecord) => goal_id;
 
 export function GoalsSection({ goals }: { goals: readonly ProfileGoalRecord[] }) {
   const { t } = useTranslation();
@@ -22,7 +21,7 @@ export function GoalsSection({ goals }: { goals: readonly ProfileGoalRecord[] })
     kind: 'goal',
     items: goals,
     hasMore,
-    idOf,
+    idOf: goalList.idOf,
     fieldsOf: goalFields,
   });
   const rows = useSuccession<HTMLUListElement>(goals.length);

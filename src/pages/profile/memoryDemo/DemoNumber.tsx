@@ -1,4 +1,6 @@
+import { twoDigits } from '../../../core/util/numbers';
+
 /** 01, 02, … */
 export function DemoNumber({ index }: { index: number }) {
-  return <span className="memory-demo-number">{String(index + 1).padStart(2, '0')}</span>;
+  return <span className="memory-demo-number">{twoDigits(index + 1)}</span>;
 }

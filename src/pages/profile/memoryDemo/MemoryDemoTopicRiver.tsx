@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react';
 import { cursorPlace, groundLineCount, groundLinePath, river, streamPath, thoughtPlace } from './riverShapes';
 import { topics, type DemoTopic } from './sampleMemory';
+import './memoryDemoTopicRiver.css';
 
 interface MemoryDemoTopicRiverProps {
   topic: DemoTopic;

@@ -11,7 +11,7 @@ import {
   type LucideIcon,
 } from 'lucide-react';
 
-export interface DemoThought {
+interface DemoThought {
   headline: string;
   date: string;
   content: string;
@@ -111,7 +111,7 @@ export const modes: readonly { id: DemoMode; label: string; Icon: LucideIcon; co
   { id: 'todos', label: '待办', Icon: SquareCheck, count: 5 },
 ];
 
-export interface DemoPanel {
+interface DemoPanel {
   title: string;
   lead: string;
   items: readonly string[];

@@ -6,6 +6,7 @@ import { IconButton } from '../../../core/ui/IconButton';
 import { toneClassForName } from '../../../core/ui/tone';
 import { useConfirm } from '../../../core/ui/useConfirm';
 import { RelationDescription } from './RelationDescription';
+import '../items.css';
 
 interface RelationRowProps {
   relation: ProfileRelationRecord;

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ProfileRelationRecord } from '../../../api/records/profile';
 import { useSuccession } from '../../../core/ui/useSuccession';
+import { relationList } from '../../../memory/profile/profileLists';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 import { FirstItemButton, LoadMoreRow, NewItemButton } from '../editing/listControls';
 import { useEditing } from '../editing/useEditing';
@@ -12,8 +13,6 @@ import { MergeRelationsDialog } from './MergeRelationsDialog';
 import { RelationDialog } from './RelationDialog';
 import { relationFields } from './relationForm';
 import { RelationRow } from './RelationRow';
-
-const idOf = ({ relation_id }: ProfileRelationRecord) => relation_id;
 
 export function RelationsSection({ relations }: { relations: readonly ProfileRelationRecord[] }) {
   const { t } = useTranslation();
@@ -25,7 +24,7 @@ export function RelationsSection({ relations }: { relations: readonly ProfileRel
     kind: 'relation',
     items: relations,
     hasMore,
-    idOf,
+    idOf: relationList.idOf,
     fieldsOf: relationFields,
   });
   const rows = useSuccession<HTMLUListElement>(relations.length);

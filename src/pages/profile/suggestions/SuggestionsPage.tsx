@@ -125,7 +125,7 @@ function NothingProposed() {
       title={t('suggestions.emptyTitle')}
       hint={t('suggestions.emptyHint')}
       action={
-        <Link className="pv-button pv-button--primary pv-button--md" to={routes.record}>
+        <Link className="pv-button pv-button--primary" to={routes.record}>
           {t('record.startRecording')}
         </Link>
       }

@@ -1,7 +1,7 @@
 // One entry of the trail: a thought, or several that belong together.
 import { useTranslation } from 'react-i18next';
 import type { ProfileThoughtRecord, ThoughtGroupRecord } from '../../../api/records/profile';
-import { twoDigits } from '../../../core/time/format';
+import { twoDigits } from '../../../core/util/numbers';
 import { evidenceQuotes } from '../evidence';
 import { Foldable } from '../Foldable';
 import { MonthDay } from '../MonthDay';
@@ -79,9 +79,9 @@ function TrailRow({ index, label, at, text, quoteCount }: TrailRowProps) {
         <span className="pv-thought__label pv-truncate">{label}</span>
         <MonthDay at={at} />
       </span>
-      {text && <span className="pv-thought__content">{text}</span>}
+      {text && <span>{text}</span>}
       {quoteCount > 0 && (
-        <span className="pv-thought__evidence">
+        <span className="pv-evidence-count">
           {t('profile.evidenceCount', { n: quoteCount, count: quoteCount })}
         </span>
       )}

@@ -15,7 +15,7 @@ export function ThoughtTrail({ profile, topic, onShowAll }: ThoughtTrailProps) {
   const entries = thoughtTrail(profile, topic?.name);
   return (
     <div className="pv-trail">
-      <header className="pv-trail__head">
+      <header className="pv-profile-subhead">
         <h3 className="pv-label">
           {t('profile.thoughtsTitle')} · {topic?.name ?? t('profile.recentThoughts')}
         </h3>

@@ -6,6 +6,7 @@ import { ProfileSection } from '../ProfileCard';
 import { radarTopicsOf } from './radar';
 import { ThoughtTrail } from './ThoughtTrail';
 import { TopicRadar } from './TopicRadar';
+import './thoughts.css';
 
 export function hasThoughts({ thought_topics, thoughts, thought_groups }: ProfileRecord): boolean {
   return thought_topics.length + thoughts.length + thought_groups.length > 0;

@@ -4,7 +4,7 @@ import { comparableName } from '../../../core/util/text';
 const mostGroups = 8;
 const mostLooseThoughts = 8;
 
-export type TrailEntry =
+type TrailEntry =
   | { kind: 'group'; group: ThoughtGroupRecord }
   /** `groupName` when it comes from a group that has nothing to say as a whole. */
   | { kind: 'thought'; thought: ProfileThoughtRecord; groupName?: string };

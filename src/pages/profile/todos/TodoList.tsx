@@ -6,6 +6,7 @@ import { routes } from '../../../core/routes';
 import { formatMonthDay } from '../../../core/time/format';
 import { IconButton } from '../../../core/ui/IconButton';
 import { Spinner } from '../../../core/ui/Spinner';
+import '../items.css';
 
 const icons: Record<TodoStatus, LucideIcon> = {
   pending: Circle,
@@ -23,7 +24,7 @@ interface TodoListProps {
 
 export function TodoList({ items, busyIds, onStatus }: TodoListProps) {
   return (
-    <ul className="pv-profile-list pv-todos">
+    <ul className="pv-profile-list">
       {items.map((todo) => (
         <TodoRow
           key={todo.todo_id}

@@ -4,8 +4,7 @@ import type { TodoRecord, TodoStatus } from '../../../api/records/todo';
 import { useServiceReturn, useUserReturn } from '../../../core/ui/useReturn';
 import { emptyView } from '../../../memory/listView';
 import { useTodoStore } from '../../../memory/todos/todoStore';
-import { todoViewKey } from '../../../memory/todos/todoViews';
-import { compareOpenTodos } from './openTodos';
+import { noDueDate, todoViewKey } from '../../../memory/todos/todoViews';
 
 const openStatuses = ['pending', 'in_progress'] as const satisfies TodoStatus[];
 const mostOfAStatus = 3;
@@ -27,7 +26,6 @@ export function useOpenTodos() {
   useServiceReturn(() => {
     if (error) read();
   });
-
   useUserReturn(read);
 
   return {
@@ -45,6 +43,16 @@ export function useOpenTodos() {
 function read(): void {
   const { loadTodos } = useTodoStore.getState();
   for (const status of openStatuses) void loadTodos({ status }, { reset: true, limit: mostOfAStatus });
+}
+
+/** What is due first; of two, the one that was begun. What has just been done stays where it was. */
+function compareOpenTodos(a: TodoRecord, b: TodoRecord): number {
+  const isBegun = ({ status }: TodoRecord) => Number(status === 'in_progress');
+  return (
+    (a.due_at || noDueDate).localeCompare(b.due_at || noDueDate) ||
+    isBegun(b) - isBegun(a) ||
+    a.todo_id.localeCompare(b.todo_id)
+  );
 }
 
 /** What has just been done leaves the list a little later. */

@@ -17,7 +17,7 @@ export function ConferenceAdminRow({ item, busy, editing, onEdit }: ConferenceAd
   const contact = contactText(item.organizer_email, item.organizer_phone);
   return (
     <li className="pv-managed">
-      <div className="pv-managed__what">
+      <div>
         <p className="pv-managed__name">
           <strong>{name}</strong>
           <span className={`pv-badge pv-badge--${isPublished ? 'published' : 'draft'}`}>

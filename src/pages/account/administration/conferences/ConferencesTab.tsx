@@ -13,6 +13,7 @@ import { ConferenceAdminRow } from './ConferenceAdminRow';
 import { ConferenceOwnershipDialog } from './ConferenceOwnershipDialog';
 import { NewConferenceForm } from './NewConferenceForm';
 import { useConferenceList } from './useConferenceList';
+import './conferences.css';
 
 export function ConferencesTab() {
   const { t } = useTranslation();

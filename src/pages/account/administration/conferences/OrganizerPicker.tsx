@@ -143,7 +143,7 @@ function UserIdentity({ user, avatarSize }: { user: AdminUserRecord; avatarSize:
     <>
       <Avatar name={username} src={avatar_url} size={avatarSize} />
       <span className="pv-organizer__who">
-        <span className="pv-organizer__name">
+        <span>
           {username} <span className="pv-muted">#{id}</span>
         </span>
         <span className="pv-organizer__contact pv-muted">{contactText(phone, email) || noContact}</span>

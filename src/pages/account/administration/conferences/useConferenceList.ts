@@ -12,7 +12,7 @@ const readPage = (token: string) =>
   api.adminListConferences({ limit: pageSize, page_token: token || undefined });
 
 /** What the tab is busy with: one thing at a time, so that no change is made on a list that is being replaced. */
-export type ConferenceTask = 'refresh' | 'create' | `edit:${number}`;
+type ConferenceTask = 'refresh' | 'create' | `edit:${number}`;
 
 export interface ConferenceList {
   /** Null before the first answer. */

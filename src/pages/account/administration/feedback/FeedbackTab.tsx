@@ -12,6 +12,7 @@ import { ListTotal } from '../ListTotal';
 import { FeedbackCard } from './FeedbackCard';
 import { moveBetweenCards, wayOn } from './feedbackKeys';
 import { statusLabels } from './feedbackTexts';
+import './feedback.css';
 
 const listLimit = 50;
 

@@ -10,12 +10,13 @@ import { ListState } from '../ListState';
 import { ListTotal } from '../ListTotal';
 import { InviteCodeRow } from './InviteCodeRow';
 import { IssueCard } from './IssueCard';
+import './inviteCodes.css';
 
 const listLimit = 50;
 
 export function InviteCodesTab() {
   const showToast = useToast();
-  const [confirm, dialog] = useConfirm();
+  const [confirm, confirmDialog] = useConfirm();
   const [unusedOnly, setUnusedOnly] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
   const list = useLoad(`unused only: ${unusedOnly}`, () =>
@@ -48,7 +49,7 @@ export function InviteCodesTab() {
 
   return (
     <>
-      {dialog}
+      {confirmDialog}
       <IssueCard onFailure={setFailure} onIssued={list.reload} />
       <div className="pv-admin__bar">
         <label className="pv-check">

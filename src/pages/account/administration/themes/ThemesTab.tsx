@@ -7,6 +7,7 @@ import { useToast } from '../../../../core/ui/toast';
 import { useLoad } from '../../../../core/ui/useLoad';
 import { ListState } from '../ListState';
 import { ThemeCard } from './ThemeCard';
+import './themes.css';
 
 export function ThemesTab() {
   const showToast = useToast();

@@ -25,7 +25,7 @@ export function UserRow({ user, running, disabled, onExport, onSwitch }: UserRow
     <li>
       <Card className="pv-user">
         <Avatar name={username} src={avatar_url} size={34} />
-        <div className="pv-user__who">
+        <div>
           <p className="pv-user__name">
             <strong>{username}</strong> <span className="pv-muted">#{id}</span>
           </p>

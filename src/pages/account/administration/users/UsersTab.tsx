@@ -15,12 +15,13 @@ import { ListTotal } from '../ListTotal';
 import { saveFile } from '../saveFile';
 import { switchToUser } from './switchToUser';
 import { UserRow, type UserAction } from './UserRow';
+import './users.css';
 
 const listLimit = 50;
 
 export function UsersTab() {
   const showToast = useToast();
-  const [confirm, dialog] = useConfirm();
+  const [confirm, confirmDialog] = useConfirm();
   const [query, setQuery] = useState('');
   const [running, setRunning] = useState<{ userId: number; action: UserAction } | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
@@ -69,7 +70,7 @@ export function UsersTab() {
 
   return (
     <>
-      {dialog}
+      {confirmDialog}
       <form
         className="pv-admin__form"
         role="search"

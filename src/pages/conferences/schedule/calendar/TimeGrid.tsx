@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useMemo, useRef, type CSSProperties } from 'react';
 import { currentLocale } from '../../../../core/language/i18n';
 import { localDateKey } from '../../../../core/time/dayKeys';
-import { formatHourMinute, twoDigits } from '../../../../core/time/format';
+import { formatHourMinute } from '../../../../core/time/format';
 import { dateFormatter } from '../../../../core/time/zones';
+import { twoDigits } from '../../../../core/util/numbers';
 import { periodTitle, weekDays } from './calendarDates';
 import { minuteOfDay, placeOnDay, type CalendarEvent, type PlacedEvent } from './calendarEvents';
 import { SessionEvent } from './SessionEvent';

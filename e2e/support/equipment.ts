@@ -1,0 +1,83 @@
+// What it takes to record: the client with short segments, speech for the made-up microphone, the presses, and a look at what
+// has arrived.
+import { writeFile } from 'node:fs/promises';
+import path from 'node:path';
+import type { Page } from '@playwright/test';
+import { build } from 'vite';
+import { wavOf } from '../../service/demo/files/speech';
+import type { RunningService } from '../../service/service';
+import { openSound } from '../../service/speech/sound';
+import { clientOf } from '../../service/testing';
+import { pageLaunch } from '../../tools/chromium.mjs';
+
+/** @param segmentSeconds the usual minute unless given */
+export async function buildClient(folder: string, segmentSeconds?: number): Promise<void> {
+  if (segmentSeconds) process.env.PARLEVO_BUILD_SEGMENT_SECONDS = String(segmentSeconds);
+  else delete process.env.PARLEVO_BUILD_SEGMENT_SECONDS;
+  await build({ logLevel: 'error', build: { outDir: folder } });
+}
+
+/** A browser whose microphone hears this folder's speech, again and again. */
+export function speakingBrowser(folder: string) {
+  const speech = path.join(folder, 'speech.wav');
+  return { ...pageLaunch, args: [...pageLaunch.args, `--use-file-for-fake-audio-capture=${speech}`] };
+}
+
+/** "He was not an ill disposed young man …", as the made-up microphone wants it. */
+export async function writeSpeech(folder: string): Promise<void> {
+  const { blocks } = await openSound('service/speech/fixtures/reading.webm');
+  const samples: number[] = [];
+  for await (const block of blocks) samples.push(...block);
+  const thrice = samples.flatMap((sample, index) => {
+    const next = samples[index + 1] ?? sample;
+    return [sample, sample + (next - sample) / 3, sample + ((next - sample) * 2) / 3];
+  });
+  await writeFile(path.join(folder, 'speech.wav'), wavOf(Int16Array.from(thrice), 48_000));
+}
+
+export async function startRecording(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Start recording' }).click();
+  const guide = page.getByRole('button', { name: 'Continue to record' });
+  const stop = page.getByRole('button', { name: 'Stop recording' });
+  await guide.or(stop).first().waitFor();
+  if (await guide.isVisible()) await guide.click();
+  await stop.waitFor();
+}
+
+export async function stopRecording(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Stop recording' }).click();
+}
+
+export interface ArrivedRecording {
+  id: number;
+  title: string;
+  status: string;
+  /** As the service knows it; 0 without any sound. */
+  seconds: number;
+  sizeBytes: number;
+  /** Of the sound. */
+  address?: string;
+}
+
+/** What the account has in the service, newest first. */
+export async function recordingsOf(
+  { origin }: RunningService,
+  accessToken: string,
+): Promise<ArrivedRecording[]> {
+  const { call } = clientOf(origin);
+  const { moments = [] } = (await call('GET /moments', undefined, accessToken)).body;
+  return Promise.all(
+    moments.map(async ({ id, title, status }: { id: string; title: string; status: string }) => {
+      const includes = 'includes=MOMENT_INCLUDE_RECORDING_URL';
+      const { recording } = (await call(`GET /moments/${id}?${includes}`, undefined, accessToken)).body;
+      return {
+        id: Number(id),
+        title,
+        status,
+        seconds: recording?.asset?.durationSec ?? 0,
+        sizeBytes: Number(recording?.asset?.sizeBytes ?? 0),
+        address: recording?.downloadUrl,
+      };
+    }),
+  );
+}
