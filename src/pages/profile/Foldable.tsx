@@ -1,8 +1,15 @@
 import { ChevronDown } from 'lucide-react';
 import type { ReactNode } from 'react';
 
+interface FoldableProps {
+  row: ReactNode;
+  /** Without it there is nothing to press. */
+  children?: ReactNode;
+}
+
 /** A row that shows what stands behind it when it is pressed. */
-export function Foldable({ row, children }: { row: ReactNode; children: ReactNode }) {
+export function Foldable({ row, children }: FoldableProps) {
+  if (!children) return <div className="pv-foldable is-fixed">{row}</div>;
   return (
     <details className="pv-foldable">
       <summary>

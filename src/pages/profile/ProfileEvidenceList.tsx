@@ -36,3 +36,10 @@ export function ProfileEvidenceList({
     </div>
   );
 }
+
+/** How many there are, for the row that they stand behind. */
+export function EvidenceCount({ count }: { count: number }) {
+  const { t } = useTranslation();
+  if (count === 0) return null;
+  return <span className="pv-evidence-count">{t('profile.evidenceCount', { n: count, count })}</span>;
+}

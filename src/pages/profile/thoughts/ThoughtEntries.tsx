@@ -1,11 +1,10 @@
 // One entry of the trail: a thought, or several that belong together.
-import { useTranslation } from 'react-i18next';
 import type { ProfileThoughtRecord, ThoughtGroupRecord } from '../../../api/records/profile';
 import { twoDigits } from '../../../core/util/numbers';
 import { evidenceQuotes } from '../evidence';
 import { Foldable } from '../Foldable';
 import { MonthDay } from '../MonthDay';
-import { ProfileEvidenceList } from '../ProfileEvidenceList';
+import { EvidenceCount, ProfileEvidenceList } from '../ProfileEvidenceList';
 
 interface ThoughtItemProps {
   thought: ProfileThoughtRecord;
@@ -26,14 +25,15 @@ export function ThoughtItem({ thought, index, eyebrow }: ThoughtItemProps) {
       quoteCount={quoteCount}
     />
   );
-  if (quoteCount === 0) return <div className="pv-foldable is-fixed">{row}</div>;
   return (
     <Foldable row={row}>
-      <ProfileEvidenceList
-        evidence={thought.evidence}
-        fallbackQuote={thought.quote}
-        occurredAt={thought.occurred_at}
-      />
+      {quoteCount > 0 && (
+        <ProfileEvidenceList
+          evidence={thought.evidence}
+          fallbackQuote={thought.quote}
+          occurredAt={thought.occurred_at}
+        />
+      )}
     </Foldable>
   );
 }
@@ -71,7 +71,6 @@ interface TrailRowProps {
 }
 
 function TrailRow({ index, label, at, text, quoteCount }: TrailRowProps) {
-  const { t } = useTranslation();
   return (
     <span className="pv-thought">
       <span className="pv-thought__number pv-clock">{twoDigits(index + 1)}</span>
@@ -80,11 +79,7 @@ function TrailRow({ index, label, at, text, quoteCount }: TrailRowProps) {
         <MonthDay at={at} />
       </span>
       {text && <span>{text}</span>}
-      {quoteCount > 0 && (
-        <span className="pv-evidence-count">
-          {t('profile.evidenceCount', { n: quoteCount, count: quoteCount })}
-        </span>
-      )}
+      <EvidenceCount count={quoteCount} />
     </span>
   );
 }
