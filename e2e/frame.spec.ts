@@ -350,3 +350,29 @@ function layoutShift(page: Page): Promise<number> {
       }),
   );
 }
+
+test.describe('in a phone’s browser', () => {
+  test.use({ viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true });
+
+  test('the system’s way back closes a sheet instead of leaving the page', async ({
+    page,
+    account: _account,
+  }) => {
+    // There is no such gesture here; it reaches the watcher that the page has made last.
+    await page.addInitScript(() => {
+      const Watcher = window.CloseWatcher;
+      window.CloseWatcher = class extends Watcher {
+        constructor() {
+          super();
+          document.addEventListener('gesture-back', () => this.requestClose(), { once: true });
+        }
+      };
+    });
+    await page.goto('/timeline');
+    await page.getByRole('button', { name: 'Feedback' }).tap();
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await page.evaluate(() => document.dispatchEvent(new Event('gesture-back')));
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await expect(page).toHaveURL('/timeline');
+  });
+});

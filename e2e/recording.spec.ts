@@ -107,11 +107,12 @@ test('a reload while people speak, and another while it is saved', async ({ page
   await page.reload();
   await recorder.expectOne(3);
 
-  await recorder.record(3);
+  await recorder.record(4);
   await recorder.stop();
+  // So soon that the last second may not be stored yet: the browser asks, and is told to go on.
   await page.reload();
   await expect
-    .poll(async () => (await recorder.recordings()).map(({ seconds }) => seconds > 2))
+    .poll(async () => (await recorder.recordings()).map(({ seconds }) => seconds >= 3))
     .toEqual([true, true]);
 });
 
@@ -368,16 +369,22 @@ test('no disk, no network: the page says that it must stay open, and uploads as 
 }) => {
   await fillDisk(page, 'parts');
   await fillDisk(page, 'recording-jobs');
+  const tryToLeave = async () => {
+    const [asked] = await Promise.all([page.waitForEvent('dialog'), page.close({ runBeforeUnload: true })]);
+    expect(asked.type()).toBe('beforeunload');
+    await asked.dismiss();
+  };
   await page.goto('/');
   await recorder.record(4);
   await context.setOffline(true);
   await recorder.stop();
+  await expect(page.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  // The page still looks for a place to keep it.
+  await tryToLeave();
   await expect(page.getByText('Do not refresh or close it until the upload is done')).toBeVisible({
     timeout: 40_000,
   });
-  const [asked] = await Promise.all([page.waitForEvent('dialog'), page.close({ runBeforeUnload: true })]);
-  expect(asked.type()).toBe('beforeunload');
-  await asked.dismiss();
+  await tryToLeave();
   await context.setOffline(false);
   await recorder.expectOne(4);
 });

@@ -25,7 +25,7 @@ export function DialogLayer({
   className,
   children,
 }: DialogLayerProps) {
-  const panel = useOverlay<HTMLDivElement>({ open, onClose: () => closeOnEscape && onClose() });
+  const panel = useOverlay<HTMLDivElement>({ open, onClose, closeOnEscape });
   const present = usePresence(open, panel);
   if (!present) return null;
   return (

@@ -9,8 +9,9 @@ interface Overlay {
   modal: boolean;
   /** What had the focus before, and gets it back. */
   opener: Element | null;
-  /** Escape was pressed while this one was topmost. */
-  onEscape: () => void;
+  onClose: () => void;
+  /** While it is topmost. */
+  closeOnEscape: boolean;
 }
 
 let stack: Overlay[] = [];
@@ -25,8 +26,10 @@ export function openOverlay(options: Overlay): () => void {
   lockPageWhileModal();
   // A frame later, when a field with autofocus has had its turn.
   const focusing = overlay.modal ? requestAnimationFrame(() => focusInside(overlay.element)) : 0;
+  const back = closeOnBack(overlay.onClose);
 
   return () => {
+    back?.destroy();
     cancelAnimationFrame(focusing);
     const wasTopmost = stack.at(-1) === overlay;
     stack = stack.filter((other) => other !== overlay);
@@ -38,6 +41,14 @@ export function openOverlay(options: Overlay): () => void {
   };
 }
 
+/** On a phone, the system's way back closes the topmost overlay instead of leaving the page. */
+function closeOnBack(onClose: () => void): CloseWatcher | undefined {
+  if (!('CloseWatcher' in window && matchMedia('(pointer: coarse)').matches)) return undefined;
+  const watcher = new CloseWatcher();
+  watcher.addEventListener('close', onClose);
+  return watcher;
+}
+
 /** An overlay opened from another that has closed meanwhile goes back to where that one came from. */
 function lastingOpener(opener: Element | null): Element | null {
   return lastClosed?.element.contains(opener) ? lastClosed.opener : opener;
@@ -47,7 +58,8 @@ function handleKey(event: KeyboardEvent): void {
   // A field inside may have used Escape for itself.
   if (isEscape(event) && !event.defaultPrevented) {
     event.preventDefault();
-    stack.at(-1)?.onEscape();
+    const topmost = stack.at(-1);
+    if (topmost?.closeOnEscape) topmost.onClose();
   } else if (event.key === 'Tab') {
     const topmostModal = stack.findLast((overlay) => overlay.modal);
     if (topmostModal) keepFocusInside(event, topmostModal.element);

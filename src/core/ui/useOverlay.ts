@@ -4,6 +4,7 @@ import { openOverlay } from './overlayStack';
 interface OverlayOptions {
   open: boolean;
   onClose: () => void;
+  closeOnEscape?: boolean;
   /** A dialog keeps the focus and stops the page behind it; a menu or popover says false. */
   modal?: boolean;
 }
@@ -12,6 +13,7 @@ interface OverlayOptions {
 export function useOverlay<Panel extends HTMLElement>({
   open,
   onClose,
+  closeOnEscape = true,
   modal = true,
 }: OverlayOptions): RefObject<Panel | null> {
   const panel = useRef<Panel>(null);
@@ -25,8 +27,14 @@ export function useOverlay<Panel extends HTMLElement>({
 
   useEffect(() => {
     if (!open || !panel.current) return;
-    return openOverlay({ element: panel.current, modal, opener: opener.current, onEscape: () => close() });
-  }, [open, modal]);
+    return openOverlay({
+      element: panel.current,
+      modal,
+      opener: opener.current,
+      onClose: () => close(),
+      closeOnEscape,
+    });
+  }, [open, modal, closeOnEscape]);
 
   return panel;
 }

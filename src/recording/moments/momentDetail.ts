@@ -6,9 +6,9 @@ import type { SummaryCapabilitiesRecord } from '../../api/records/summaryRun';
 import type { TranscriptRecord } from '../../api/records/transcript';
 import { apiErrorCode, isRetryableApiError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
-import { abortableDelay } from '../../core/util/abort';
 import { wsBackoffDelay } from '../../core/live/backoff';
 import { isSessionCurrent, sessionGeneration } from '../../core/session/generation';
+import { abortableDelay } from '../../core/util/abort';
 import { retry } from '../base/retry';
 
 export const momentWarningCodes = {
@@ -35,7 +35,7 @@ export function cachedSummaryCapabilities(): Promise<SummaryCapabilitiesRecord |
 }
 
 export async function fetchMomentDetail(momentId: number): Promise<MomentDetailRecord> {
-  return withFullTranscript(await fetchMomentBeginning(momentId));
+  return completeTranscript(await fetchMomentBeginning(momentId));
 }
 
 /** A new recording's transcript, sound and minutes arrive one after the other: the moment again and again, while the session lasts. */
@@ -69,14 +69,14 @@ async function mayHaveMorePages({ editable_transcript, moment }: MomentDetailRec
   return count > 0 && pageSize > 0 && count % pageSize === 0 && Boolean(moment.summary_run_id);
 }
 
-/** What came of the transcript stays where the rest can't be had. */
-async function withFullTranscript(detail: MomentDetailRecord): Promise<MomentDetailRecord> {
+/** With the later pages of its transcript; without them where they can't be had. */
+async function completeTranscript(detail: MomentDetailRecord): Promise<MomentDetailRecord> {
   if (!(await mayHaveMorePages(detail))) return detail;
   const whole = await api.getRunTranscript(detail.moment.summary_run_id!).catch(() => undefined);
   return withWholeTranscript(detail, whole);
 }
 
-/** The later pages of an open moment's transcript, asked for until they come. */
+/** All of an open moment's transcript, asked for until it comes. The first page once more, too: only there stands where the next begins. */
 export function fetchWholeTranscript(runId: string, signal: AbortSignal): Promise<TranscriptRecord> {
   return retry(() => api.getRunTranscript(runId), {
     tries: Infinity,
@@ -134,7 +134,7 @@ export async function waitForTranscript(
     if (!isWanted()) return undefined;
     try {
       const includes = await withEditableTranscript('transcript');
-      const detail = await withFullTranscript(await api.getMoment(momentId, includes));
+      const detail = await completeTranscript(await api.getMoment(momentId, includes));
       const never = hasWarningCode(detail.warnings, momentWarningCodes.INCLUDE_NOT_APPLICABLE);
       if (never || hasTranscriptText(detail)) return detail;
     } catch (failure) {

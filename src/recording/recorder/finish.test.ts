@@ -33,6 +33,7 @@ test('what only this page has is sent until it arrives, however long the service
     durationSec: 3600,
     handshake: { momentId: 5, transcriptPreview: '', wait: async () => {}, destroy() {} },
     sound: { in: 'browser', recorded: new Blob(['an hour'], { type: 'audio/webm' }) },
+    needsPage: true,
   });
   await expect(finish).rejects.toThrow('Do not refresh or close it');
   expect(createRecoveryJob).toHaveBeenCalledOnce();

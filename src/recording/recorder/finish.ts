@@ -45,11 +45,10 @@ export async function finishRecording(stopped: StoppedRecording): Promise<number
     await keepForOwner(stopped, sound);
     return undefined;
   }
-  const { segments, mp3 } = sound;
+  const { segments } = sound;
   if (!segments) return finishWholeFile(stopped, sound);
   try {
-    await segments.captureComplete();
-    mp3?.abort();
+    await keepSegments(stopped, segments, sound);
   } catch (failure) {
     if (!(failure instanceof SegmentedRecordingCaptureError)) throw failure;
     reportRuntimeError(failure);
@@ -58,12 +57,22 @@ export async function finishRecording(stopped: StoppedRecording): Promise<number
   return finishSegments(stopped, segments);
 }
 
+/** Fails when they don't hold all of it; the other copy is then still there. */
+async function keepSegments(
+  stopped: StoppedRecording,
+  segments: SegmentedRecordingStopHandle,
+  { mp3 }: BrowserSound,
+): Promise<void> {
+  await segments.captureComplete();
+  stopped.needsPage = false;
+  mp3?.abort();
+}
+
 /** His session has ended. Nothing is sent any more, in whoever's name. */
 async function keepForOwner(stopped: StoppedRecording, sound: BrowserSound): Promise<void> {
   try {
     if (!sound.segments) throw new Error('No segments');
-    await sound.segments.captureComplete();
-    sound.mp3?.abort();
+    await keepSegments(stopped, sound.segments, sound);
   } catch {
     // Without a better file, what the segments hold is found at his next sign-in.
     const file = await wholeFile(sound, sound.segments);
@@ -125,6 +134,7 @@ async function finishRescued(
   stopped: StoppedRecording,
   failed: SegmentedRecordingStopHandle | undefined,
 ): Promise<number | undefined> {
+  stopped.needsPage = false;
   if (failed) await confirmTarget(stopped, failed);
   const momentId = await failed?.completeRescued(stopped.scope.signal);
   if (!momentId) throw new Error(i18n.t('errors.noAudioCaptured'));
@@ -198,13 +208,10 @@ async function asMp3(file: File, durationSec: number, signal: AbortSignal): Prom
   }
 }
 
-function createJob(
-  { ownMoment, conferenceSession, durationSec, handshake, sound }: StoppedRecording,
-  file: File,
-  ownerId: number,
-) {
+async function createJob(stopped: StoppedRecording, file: File, ownerId: number) {
+  const { ownMoment, conferenceSession, durationSec, handshake, sound } = stopped;
   const isInSegments = sound.in === 'browser' && sound.segments;
-  return createRecoveryJob({
+  const job = await createRecoveryJob({
     ownerId,
     momentId: handshake.momentId,
     file,
@@ -213,6 +220,9 @@ function createJob(
     fallbackMoment: isInSegments ? { ...ownMoment, idempotencyKey: randomId() } : ownMoment,
     conferenceSession,
   });
+  // Where it couldn't be stored either, the job keeps the page open.
+  stopped.needsPage = false;
+  return job;
 }
 
 async function finishInShell(

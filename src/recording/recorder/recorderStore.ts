@@ -131,6 +131,8 @@ const inTheirSessions = new Set<number>();
 const finishing = new Map<StoppedRecording, Promise<void>>();
 /** A recording that lies in this page only isn't saved, although nobody waits for it any more. */
 const isSaving = () => finishing.size > 0 || holdsOnlyCopy();
+/** Whoever closes the page now loses sound. */
+const isPageNeeded = () => holdsOnlyCopy() || [...finishing.keys()].some(({ needsPage }) => needsPage);
 let clock: ReturnType<typeof setInterval> | undefined;
 
 export const useRecorderStore = create<RecorderState>()((set, get) => {
@@ -283,7 +285,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       if (get().starting) current?.scope.end();
       get().stopRecording();
     });
-    askBeforeLeaving(() => get().recording || get().stopping || holdsOnlyCopy());
+    askBeforeLeaving(() => get().recording || get().stopping || isPageNeeded());
     document.addEventListener(
       'visibilitychange',
       () => document.visibilityState === 'visible' && showElapsed(),

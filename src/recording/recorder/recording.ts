@@ -69,6 +69,8 @@ export interface StoppedRecording {
   durationSec: number;
   handshake: FinishHandshake;
   sound: StoredSound;
+  /** Its last second, or all of it where the disk is full, lies in this page only. */
+  needsPage: boolean;
 }
 
 export interface Recording {
@@ -254,7 +256,15 @@ function run(
             recorded: new Blob(chunks, { type }),
           };
     phase = 'stopped';
-    options.onStopped({ scope, ownMoment, conferenceSession, durationSec: elapsed(), handshake, sound });
+    options.onStopped({
+      scope,
+      ownMoment,
+      conferenceSession,
+      durationSec: elapsed(),
+      handshake,
+      sound,
+      needsPage: sound.in === 'browser',
+    });
     options.onPhase(phase);
     stopped();
   }

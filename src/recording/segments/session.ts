@@ -90,8 +90,8 @@ export async function startSegmentedRecording({
   let isInTrouble = false;
   /** Segments are stored one after the other. */
   let stored: Promise<void> = Promise.resolve();
-  let finished!: () => void;
-  const sealed = new Promise<void>((resolve) => (finished = resolve));
+  const over = new AbortController();
+  const whenOver = new Promise<void>((resolve) => over.signal.addEventListener('abort', () => resolve()));
 
   const offsetNow = () => (origin === undefined ? 0 : Math.round(performance.now() - origin));
 
@@ -185,12 +185,13 @@ export async function startSegmentedRecording({
   function seal(): void {
     if (sealStarted) return;
     sealStarted = true;
-    void sealWhenStored()
-      .catch(failCapture)
-      .finally(() => {
-        noteCapture(localId, false);
-        finished();
-      });
+    void sealWhenStored().catch(failCapture).finally(endCapture);
+  }
+
+  /** It is sealed, has failed, or was given up. */
+  function endCapture(): void {
+    over.abort();
+    noteCapture(localId, false);
   }
 
   async function sealWhenStored(): Promise<void> {
@@ -246,7 +247,7 @@ export async function startSegmentedRecording({
     localId,
     setTarget,
     async captureComplete() {
-      await sealed;
+      await whenOver;
       if (captureFailure) throw new SegmentedRecordingCaptureError(captureFailure);
     },
     async complete(signal) {
@@ -265,16 +266,20 @@ export async function startSegmentedRecording({
     const { recorder } = current ?? {};
     current = undefined;
     if (recorder && recorder.state !== 'inactive') recorder.stop();
-    noteCapture(localId, false);
-    finished();
+    endCapture();
     void discardSegmentedRecording(localId).catch(() => undefined);
   }
 
+  // A page that is left works on until the next one comes. What was said since the last part is stored by then.
+  const keepLastWords = () => {
+    if (current?.recorder.state === 'recording') current.recorder.requestData();
+  };
+  addEventListener('beforeunload', keepLastWords, { signal: over.signal });
   try {
     await addManifest(manifest);
     current = beginSegment(0);
   } catch (failure) {
-    noteCapture(localId, false);
+    endCapture();
     await deleteRecording(localId).catch(() => undefined);
     letGoOfRecording(localId);
     throw failure;

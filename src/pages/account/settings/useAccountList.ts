@@ -13,7 +13,10 @@ interface AccountList<Item> {
   change: (update: (items: readonly Item[]) => readonly Item[]) => void;
 }
 
-/** A list that belongs to the account, for a section that shows and changes it. */
+/**
+ * A list that belongs to the account, for a section that shows and changes it. Unlike `useLoad`, it is read again at each
+ * visit, and a change that is made meanwhile isn't lost to an older answer.
+ */
 export function useAccountList<Item>(load: () => Promise<Item[]>): AccountList<Item> {
   const [items, setItems] = useState<readonly Item[]>();
   const [failure, setFailure] = useState<unknown>();

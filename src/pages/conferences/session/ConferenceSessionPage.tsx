@@ -8,6 +8,7 @@ import { Skeleton } from '../../../core/ui/Skeleton';
 import { useLoad } from '../../../core/ui/useLoad';
 import { usePageTab } from '../../../core/ui/usePageTab';
 import { usePageTitle } from '../../../core/ui/usePageTitle';
+import type { MinutesTab } from '../../../minutes/MinutesTabs';
 import { ConferenceNotFound, ConferenceShell } from '../ConferenceFrame';
 import { chosenClock } from '../conferenceView';
 import { loadConference } from '../loadConference';
@@ -17,7 +18,6 @@ import { areMinutesPending, FinishedSession } from './FinishedSession';
 import { LiveSession } from './LiveSession';
 import { SessionHead } from './SessionHead';
 import { SessionNeighbourNav } from './SessionNeighbourNav';
-import type { SessionTab } from './SessionTabs';
 import { useLiveSession } from './useLiveSession';
 import { useSessionDetail } from './useSessionDetail';
 import './session.css';
@@ -57,7 +57,7 @@ interface SessionProps {
 
 function Session({ slug, sessionId, children }: SessionProps) {
   const { state, read } = useSessionDetail(slug, sessionId);
-  const [tab, setTab] = usePageTab<SessionTab>('summary');
+  const [tab, setTab] = usePageTab<MinutesTab>('summary');
   const detail = state.phase === 'loaded' ? state.detail : undefined;
   /** The version of the session whose recording has ended: that is known here before the service has put everything away. */
   const [endedVersion, setEndedVersion] = useState<string>();

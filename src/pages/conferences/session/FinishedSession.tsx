@@ -5,11 +5,11 @@ import type { ConferenceSessionDetailRecord } from '../../../api/records/confere
 import type { SummaryDocumentRecord } from '../../../api/records/summaryDocument';
 import { sessionSpeakerLabel } from '../../../core/conference/speakers';
 import { EmptyState } from '../../../core/ui/EmptyState';
+import { MinutesTabs, type MinutesTab } from '../../../minutes/MinutesTabs';
 import { FinalSummary } from '../../../minutes/summary/FinalSummary';
 import { SourceJumpProvider } from '../../../minutes/transcript/SourceLink';
 import { TranscriptCard, type SpeakerLabelOf } from '../../../minutes/transcript/TranscriptCard';
 import { useSourceJump } from '../../../minutes/transcript/useSourceJump';
-import { SessionTabs, type SessionTab } from './SessionTabs';
 import { useSectionsInSteps } from './useSectionsInSteps';
 
 /** The service is still writing the minutes of the recording, or was not asked yet since the last word. */
@@ -19,8 +19,8 @@ export function areMinutesPending({ session, warnings }: ConferenceSessionDetail
 
 interface FinishedSessionProps {
   detail: ConferenceSessionDetailRecord;
-  tab: SessionTab;
-  onTabChange: (tab: SessionTab) => void;
+  tab: MinutesTab;
+  onTabChange: (tab: MinutesTab) => void;
 }
 
 export function FinishedSession({ detail, tab, onTabChange }: FinishedSessionProps) {
@@ -37,7 +37,7 @@ export function FinishedSession({ detail, tab, onTabChange }: FinishedSessionPro
   if (!hasWords) return <Minutes detail={detail} />;
   return (
     <>
-      <SessionTabs value={tab} onChange={onTabChange} />
+      <MinutesTabs className="pv-session-tabs" value={tab} onChange={onTabChange} />
       {/* Both stay on the page: whoever comes back from the words finds the minutes as they were. */}
       <SourceJumpProvider jump={jump}>
         <Activity mode={tab === 'summary' ? 'visible' : 'hidden'}>

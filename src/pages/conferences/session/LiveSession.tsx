@@ -2,16 +2,16 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
+import { MinutesTabs, type MinutesTab } from '../../../minutes/MinutesTabs';
 import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
 import { LiveTranscriptPane } from '../../../minutes/live/LiveTranscriptPane';
 import { useLiveTranscript } from '../../../minutes/live/useLiveTranscript';
 import type { ConferenceLiveState } from './liveState';
-import { SessionTabs, type SessionTab } from './SessionTabs';
 
 export function LiveSession({ state: { segments, partial, summary } }: { state: ConferenceLiveState }) {
   const section = useRef<HTMLElement>(null);
   const isWide = useWideViewport();
-  const [tab, setTab] = useState<SessionTab>('summary');
+  const [tab, setTab] = useState<MinutesTab>('summary');
   const { scroller, follow, jumpToSegment } = useLiveTranscript(segments.length === 0 && !partial);
 
   const showWords = useCallback(
@@ -24,7 +24,7 @@ export function LiveSession({ state: { segments, partial, summary } }: { state: 
     [isWide, scroller, jumpToSegment],
   );
 
-  function choose(chosen: SessionTab) {
+  function choose(chosen: MinutesTab) {
     setTab(chosen);
     // The pane then fills the screen, with the newest words at its end.
     section.current?.scrollIntoView({ behavior: 'smooth', block: 'start' });
@@ -45,7 +45,7 @@ export function LiveSession({ state: { segments, partial, summary } }: { state: 
 
   return (
     <section ref={section} className="pv-session-live" data-tab={tab}>
-      <SessionTabs value={tab} onChange={choose} />
+      <MinutesTabs className="pv-session-tabs" value={tab} onChange={choose} />
       <div className="pv-session-live__panes">
         <LiveTranscriptPane
           segments={segments}

@@ -7,10 +7,10 @@ import type { MomentDetailRecord } from '../../../api/records/moment';
 import { routes } from '../../../core/routes';
 import { formatClock, formatFullDate } from '../../../core/time/format';
 import { BackButton } from '../../../core/ui/BackButton';
-import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
 import { useSuccession } from '../../../core/ui/useSuccession';
 import { useUserReturn } from '../../../core/ui/useReturn';
+import { MinutesTabs, type MinutesTab } from '../../../minutes/MinutesTabs';
 import { SourceJumpProvider } from '../../../minutes/transcript/SourceLink';
 import { useMinutesMaking } from '../../../minutes/useMinutesMaking';
 import { betterTitle } from '../../../recording/moments/defaultTitle';
@@ -36,7 +36,7 @@ export function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
   const navigate = useNavigate();
   const isWide = useWideViewport();
   const { moment, summary_document, recording } = detail;
-  const [tab, setTab] = useState<'summary' | 'transcript'>('summary');
+  const [tab, setTab] = useState<MinutesTab>('summary');
   const [isEditing, setEditing] = useTranscriptEditing(moment.id);
   const words = useSuccession<HTMLDivElement>(isEditing);
   const [isSharing, setSharing] = useState(false);
@@ -74,14 +74,7 @@ export function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
           <ReactionBar momentId={moment.id} onShare={() => setSharing(true)} />
         </div>
       </header>
-      <SegmentedTabs
-        value={tab}
-        onChange={setTab}
-        tabs={[
-          { value: 'summary', label: t('detail.summaryTab') },
-          { value: 'transcript', label: t('detail.transcriptTab') },
-        ]}
-      />
+      <MinutesTabs value={tab} onChange={setTab} />
       <RecordingPlayer
         key={startMs}
         ref={player}

@@ -7,7 +7,7 @@ import type {
 
 /** A link that is about to expire is replaced before somebody presses it. */
 const aheadOfExpiryMs = 60_000;
-const soonestMs = 1000;
+export const soonestMs = 1000;
 const afterFailureMs = 30_000;
 
 export function attachmentsOf({ sources, recording }: MomentDetailRecord): MomentSourceRecord[] {

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { api } from '../../../core/http/api';
-import { attachmentRefreshDelay, type AttachmentLinks } from './attachments';
+import { attachmentRefreshDelay, soonestMs, type AttachmentLinks } from './attachments';
 
 /** Browsers take a longer wait for none at all. */
 const longestWaitMs = 24 * 3_600_000;
-/** As the shortest wait comes out again and again where the clocks differ. */
+/** Where the clocks differ, every new link seems to be due at once. */
 const calmWaitMs = 15_000;
 
 /** The download links of these assets, renewed before they expire; the last ones stand until all new ones are there. */
@@ -17,7 +17,7 @@ export function useAttachmentLinks(assetIds: readonly number[]): AttachmentLinks
     const ids = key.split(',').map(Number);
     let timer: ReturnType<typeof setTimeout> | undefined;
     let isCurrent = true;
-    let lastWait = Infinity;
+    let wasDue = false;
 
     async function fetchAll() {
       const answers = await Promise.all(ids.map((id) => api.getMomentAssetDownload(id).catch(() => null)));
@@ -28,8 +28,9 @@ export function useAttachmentLinks(assetIds: readonly number[]): AttachmentLinks
       );
       const delay = attachmentRefreshDelay(answers, Date.now());
       if (delay === undefined) return;
-      const wait = Math.min(longestWaitMs, delay <= 1000 && lastWait <= calmWaitMs ? calmWaitMs : delay);
-      lastWait = wait;
+      const isDue = delay === soonestMs;
+      const wait = isDue && wasDue ? calmWaitMs : Math.min(longestWaitMs, delay);
+      wasDue = isDue;
       timer = setTimeout(() => void fetchAll(), wait);
     }
     void fetchAll();

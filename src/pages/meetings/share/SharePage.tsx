@@ -8,10 +8,10 @@ import { formatFullDateTime } from '../../../core/time/format';
 import { BrandWordmark } from '../../../core/ui/BrandMark';
 import { EmptyState } from '../../../core/ui/EmptyState';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
-import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
 import { Spinner } from '../../../core/ui/Spinner';
 import { useLoad } from '../../../core/ui/useLoad';
 import { usePageTitle } from '../../../core/ui/usePageTitle';
+import { MinutesTabs, type MinutesTab } from '../../../minutes/MinutesTabs';
 import { FinalSummary } from '../../../minutes/summary/FinalSummary';
 import { SourceJumpProvider } from '../../../minutes/transcript/SourceLink';
 import { TranscriptCard } from '../../../minutes/transcript/TranscriptCard';
@@ -52,7 +52,7 @@ export function SharePage() {
 function SharedMoment({ share }: { share: ShareViewRecord }) {
   const { t } = useTranslation();
   const { moment, summary_document, expires_at } = share;
-  const [tab, setTab] = useState<'summary' | 'transcript'>('summary');
+  const [tab, setTab] = useState<MinutesTab>('summary');
   const sources = useMemo(() => moment.sources.filter(({ text }) => text?.trim()), [moment]);
   const hasWords = sources.length > 0;
   const jump = useSourceJump({ enabled: hasWords, reveal: () => setTab('transcript') });
@@ -82,16 +82,7 @@ function SharedMoment({ share }: { share: ShareViewRecord }) {
           </p>
         )}
       </div>
-      {hasWords && (
-        <SegmentedTabs
-          value={tab}
-          onChange={setTab}
-          tabs={[
-            { value: 'summary', label: t('detail.summaryTab') },
-            { value: 'transcript', label: t('detail.transcriptTab') },
-          ]}
-        />
-      )}
+      {hasWords && <MinutesTabs value={tab} onChange={setTab} />}
       {/* Both stay on the page: whoever comes back from the words finds the minutes as they were. */}
       <SourceJumpProvider jump={jump}>
         <Activity mode={tab === 'summary' ? 'visible' : 'hidden'}>{summary}</Activity>

@@ -1,3 +1,4 @@
+import { MessagesSquare } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import type { ConversationFunction, FunctionShareRecord } from '../../../api/records/activity';
 import { functionLooks, largestShare, ringSegments, type RingSegment } from './functionShares';
@@ -36,6 +37,18 @@ export function CompositionRing({ shares, selected }: CompositionRingProps) {
         <strong className="pv-clock">{largest?.percent ?? 0}%</strong>
         {largest && <span>{t(`profile.composition.functions.${largest.function}`)}</span>}
       </p>
+    </div>
+  );
+}
+
+/** The ring that speaking will fill. */
+export function EmptyRing() {
+  return (
+    <div className="pv-composition__ring" aria-hidden="true">
+      <svg viewBox="0 0 100 100">
+        <circle className="pv-composition__arc" cx={middle} cy={middle} r={radius} />
+      </svg>
+      <MessagesSquare size={24} />
     </div>
   );
 }

@@ -11,7 +11,7 @@ import { Spinner } from '../../../core/ui/Spinner';
 import { useLoad } from '../../../core/ui/useLoad';
 import { useNow } from '../../../core/ui/useNow';
 import './composition.css';
-import { CompositionRing } from './CompositionRing';
+import { CompositionRing, EmptyRing } from './CompositionRing';
 import {
   conversationFunctions,
   formatExpressionDuration,
@@ -134,17 +134,11 @@ function Composition({ composition }: { composition: ConversationCompositionReco
   );
 }
 
-/** The ring that speaking will fill. */
 function NothingSaid() {
   const { t } = useTranslation();
   return (
     <div className="pv-composition__nothing">
-      <div className="pv-composition__ring" aria-hidden="true">
-        <svg viewBox="0 0 100 100">
-          <circle className="pv-composition__arc" cx={50} cy={50} r={39.4} />
-        </svg>
-        <MessagesSquare size={24} />
-      </div>
+      <EmptyRing />
       <p>{t('profile.composition.empty')}</p>
     </div>
   );

@@ -15,7 +15,7 @@ test('dates stand at the end of their rows, also of a fact that nothing stands b
     { ...fact, fact_id: '2', content: 'Sings', quote: 'I sing.' },
   ];
   await render(<FactsSection categories={[{ category_id: '1', name: 'Likes', facts }]} />);
-  await expect.element(page.getByText('Sings')).toBeVisible();
+  await expect.element(page.getByText('Sails')).toBeVisible();
   const edgeOf = (selector: string) =>
     [...document.querySelectorAll(selector)].map((element) => element.getBoundingClientRect().right);
   const [rowEnd] = edgeOf('li');

@@ -6,9 +6,9 @@ import { api } from '../../../../core/http/api';
 import { ErrorBanner } from '../../../../core/ui/ErrorBanner';
 import { SegmentedTabs } from '../../../../core/ui/SegmentedTabs';
 import { useToast } from '../../../../core/ui/toast';
-import { useLoad } from '../../../../core/ui/useLoad';
 import { ListState } from '../ListState';
 import { ListTotal } from '../ListTotal';
+import { useAdminList } from '../useAdminList';
 import { FeedbackCard } from './FeedbackCard';
 import { moveBetweenCards, wayOn } from './feedbackKeys';
 import { statusLabels } from './feedbackTexts';
@@ -27,17 +27,11 @@ export function FeedbackTab() {
   const showToast = useToast();
   const [filter, setFilter] = useState<Filter>('NEW');
   const [running, setRunning] = useState<Record<number, FeedbackStatus | undefined>>({});
-  const [failure, setFailure] = useState<string | null>(null);
   const cards = useRef<HTMLUListElement>(null);
   const readList = (offset = 0) =>
     api.adminListFeedback({ status: filter === 'ALL' ? undefined : filter, offset, limit: listLimit });
-  const list = useLoad(filter, readList);
-  const error = failure ?? list.error;
-
-  function reload() {
-    setFailure(null);
-    list.reload();
-  }
+  const list = useAdminList(filter, readList);
+  const { setFailure } = list;
 
   async function update(item: FeedbackRecord, status: FeedbackStatus) {
     setRunning((all) => ({ ...all, [item.id]: status }));
@@ -86,7 +80,7 @@ export function FeedbackTab() {
         />
         {list.value && <ListTotal unit="条" total={list.value.total} shown={list.value.items.length} />}
       </div>
-      {error && <ErrorBanner message={error} onRetry={reload} />}
+      {list.error && <ErrorBanner message={list.error} onRetry={list.retry} />}
       <ListState
         rows={list.value?.items}
         loading={list.loading}

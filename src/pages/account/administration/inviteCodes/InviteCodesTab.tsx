@@ -5,9 +5,9 @@ import { Card } from '../../../../core/ui/Card';
 import { ErrorBanner } from '../../../../core/ui/ErrorBanner';
 import { useToast } from '../../../../core/ui/toast';
 import { useConfirm } from '../../../../core/ui/useConfirm';
-import { useLoad } from '../../../../core/ui/useLoad';
 import { ListState } from '../ListState';
 import { ListTotal } from '../ListTotal';
+import { useAdminList } from '../useAdminList';
 import { InviteCodeRow } from './InviteCodeRow';
 import { IssueCard } from './IssueCard';
 import './inviteCodes.css';
@@ -18,16 +18,10 @@ export function InviteCodesTab() {
   const showToast = useToast();
   const [confirm, confirmDialog] = useConfirm();
   const [unusedOnly, setUnusedOnly] = useState(false);
-  const [failure, setFailure] = useState<string | null>(null);
-  const list = useLoad(`unused only: ${unusedOnly}`, () =>
+  const list = useAdminList(`unused only: ${unusedOnly}`, () =>
     api.adminListInviteCodes({ unusedOnly, limit: listLimit }),
   );
-  const error = failure ?? list.error;
-
-  function reload() {
-    setFailure(null);
-    list.reload();
-  }
+  const { setFailure } = list;
 
   async function revoke(code: string) {
     const isMeant = await confirm({
@@ -65,7 +59,7 @@ export function InviteCodesTab() {
         </label>
         {list.value && <ListTotal unit="个" total={list.value.total} shown={list.value.codes.length} />}
       </div>
-      {error && <ErrorBanner message={error} onRetry={reload} />}
+      {list.error && <ErrorBanner message={list.error} onRetry={list.retry} />}
       <ListState
         rows={list.value?.codes}
         loading={list.loading}

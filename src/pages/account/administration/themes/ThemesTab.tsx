@@ -4,23 +4,17 @@ import { apiErrorMessage } from '../../../../core/errors/apiError';
 import { api } from '../../../../core/http/api';
 import { ErrorBanner } from '../../../../core/ui/ErrorBanner';
 import { useToast } from '../../../../core/ui/toast';
-import { useLoad } from '../../../../core/ui/useLoad';
 import { ListState } from '../ListState';
+import { useAdminList } from '../useAdminList';
 import { ThemeCard } from './ThemeCard';
 import './themes.css';
 
 export function ThemesTab() {
   const showToast = useToast();
-  const { value: themes, change, ...list } = useLoad('themes', () => api.adminListThemes(true));
+  const list = useAdminList('themes', () => api.adminListThemes(true));
+  const { value: themes, change, setFailure } = list;
   const [drafts, setDrafts] = useState<Record<string, ThemeRecord>>({});
   const [savingId, setSavingId] = useState<string | null>(null);
-  const [failure, setFailure] = useState<string | null>(null);
-  const error = failure ?? list.error;
-
-  function reload() {
-    setFailure(null);
-    list.reload();
-  }
 
   async function save(draft: ThemeRecord) {
     setSavingId(draft.theme_id);
@@ -38,7 +32,7 @@ export function ThemesTab() {
 
   return (
     <>
-      {error && <ErrorBanner message={error} onRetry={reload} retryLabel="重新载入" />}
+      {list.error && <ErrorBanner message={list.error} onRetry={list.retry} retryLabel="重新载入" />}
       <ListState
         rows={themes}
         loading={list.loading}

@@ -7,12 +7,12 @@ import { ErrorBanner } from '../../../../core/ui/ErrorBanner';
 import { TextField } from '../../../../core/ui/TextField';
 import { useToast } from '../../../../core/ui/toast';
 import { useConfirm } from '../../../../core/ui/useConfirm';
-import { useLoad } from '../../../../core/ui/useLoad';
 import { keepComposing } from '../../../../core/util/keys';
 import { useRecorderStore } from '../../../../recording/recorder/recorderStore';
 import { ListState } from '../ListState';
 import { ListTotal } from '../ListTotal';
 import { saveFile } from '../saveFile';
+import { useAdminList } from '../useAdminList';
 import { switchToUser } from './switchToUser';
 import { UserRow, type UserAction } from './UserRow';
 import './users.css';
@@ -24,19 +24,13 @@ export function UsersTab() {
   const [confirm, confirmDialog] = useConfirm();
   const [query, setQuery] = useState('');
   const [running, setRunning] = useState<{ userId: number; action: UserAction } | null>(null);
-  const [failure, setFailure] = useState<string | null>(null);
-  const list = useLoad(query, () => api.adminListUsers({ query, limit: listLimit }));
-  const error = failure ?? list.error;
-
-  function reload() {
-    setFailure(null);
-    list.reload();
-  }
+  const list = useAdminList(query, () => api.adminListUsers({ query, limit: listLimit }));
+  const { setFailure } = list;
 
   function search(event: FormEvent<HTMLFormElement>) {
     event.preventDefault();
     const wanted = String(new FormData(event.currentTarget).get('query')).trim();
-    if (wanted === query) reload();
+    if (wanted === query) list.reload();
     setFailure(null);
     setQuery(wanted);
   }
@@ -87,7 +81,7 @@ export function UsersTab() {
         />
         <Button type="submit">搜索</Button>
       </form>
-      {error && <ErrorBanner message={error} onRetry={reload} />}
+      {list.error && <ErrorBanner message={list.error} onRetry={list.retry} />}
       {list.value && <ListTotal unit="个用户" total={list.value.total} shown={list.value.users.length} />}
       <ListState
         rows={list.value?.users}
