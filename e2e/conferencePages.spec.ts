@@ -84,8 +84,6 @@ test('in the corridor: what is on behind this door, and back to where one was', 
 test('from afar: the whole schedule stays open while the organiser changes it', async ({ page, service }) => {
   const conference = await openConference(service, 'from-afar');
   await page.setViewportSize({ width: 1440, height: 900 });
-  // So that the place of a row doesn't depend on how far it has come in.
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/meetings/from-afar#schedule');
   await expect(page.getByRole('heading', { name: 'Schedule' })).toBeInViewport();
   await page.getByRole('button', { name: /^Talk 1\.5/ }).click();

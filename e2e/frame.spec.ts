@@ -172,7 +172,6 @@ for (const [skin, appearance] of [
     page,
     account,
   }) => {
-    await page.emulateMedia({ reducedMotion: 'reduce' });
     await choose(page, { skin, appearance });
     await page.goto('/');
     await expect(page.getByText(account.email)).toBeVisible();
@@ -222,8 +221,10 @@ test('by keyboard alone: to another page, into the account menu and back', async
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/timeline');
   await expect(page.getByRole('main', { name: 'Timeline' })).toBeFocused();
+  const firstControl = page.getByRole('button', { name: 'Collapse list' });
+  await firstControl.waitFor();
   await page.keyboard.press('Tab');
-  await expect(page.getByRole('button', { name: 'Collapse list' })).toBeFocused();
+  await expect(firstControl).toBeFocused();
 
   const trigger = page.getByRole('button', { name: 'Account menu' });
   await trigger.focus();
@@ -255,7 +256,7 @@ test('with the few colours of the system, one sees where one is and what records
   page,
   account,
 }) => {
-  await page.emulateMedia({ forcedColors: 'active', reducedMotion: 'reduce' });
+  await page.emulateMedia({ forcedColors: 'active' });
   await page.goto('/');
   await expect(page.getByText(account.email)).toBeVisible();
   const colourOf = async (name: string, role: 'link' | 'button') => {

@@ -11,7 +11,7 @@ import {
 import type { Database } from '../core/database';
 import { Failure } from '../core/errors';
 import { checkEtag, newEtag } from '../core/etags';
-import { cursorPage } from '../core/paging';
+import { cursorPageByNumbers } from '../core/paging';
 import { checkPeriod } from './period';
 
 export interface ConferenceRow {
@@ -138,20 +138,17 @@ export function createConferenceStore(database: Database) {
       return found(row?.organizerId === userId ? row : undefined);
     },
     publishedPage: (page: CursorPageRequest | undefined) =>
-      cursorPage(
+      cursorPageByNumbers(
         page,
-        (limit, after) => {
-          const [place = 0, id = 0] = after.split(' ').map(Number);
-          return nextFirst.all({ place, id, limit, now: Date.now() });
-        },
-        ({ place, id }) => `${place} ${id}`,
+        (limit, [place = 0, id = 0]) => nextFirst.all({ place, id, limit, now: Date.now() }),
+        ({ place, id }) => [place, id],
       ),
     /** The newest first; without an organiser, those of all. */
     page: (page: CursorPageRequest | undefined, organizerId = 0) =>
-      cursorPage(
+      cursorPageByNumbers(
         page,
-        (limit, after) => newestFirst.all({ organizerId, before: Number(after), limit }),
-        ({ id }) => id,
+        (limit, [before = 0]) => newestFirst.all({ organizerId, before, limit }),
+        ({ id }) => [id],
       ),
     add(change: ConferenceChange): ConferenceRow {
       const { lastInsertRowid } = insert.run(columnsOf(change));

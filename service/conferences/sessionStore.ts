@@ -15,7 +15,7 @@ import {
 import type { Database } from '../core/database';
 import { Failure } from '../core/errors';
 import { checkEtag, newEtag } from '../core/etags';
-import { cursorPage } from '../core/paging';
+import { cursorPageByNumbers } from '../core/paging';
 import type { Reader } from './conferenceStore';
 import { checkPeriod } from './period';
 
@@ -127,13 +127,11 @@ export function createSessionStore(database: Database) {
       reader: Reader,
       page?: CursorPageRequest,
     ): MessageInitShape<typeof ConferenceSessionPageSchema> {
-      const { rows, pageInfo } = cursorPage(
+      const { rows, pageInfo } = cursorPageByNumbers(
         page,
-        (limit, after) => {
-          const [startsAt = 0, id = 0] = after.split(' ').map(Number);
-          return inOrder.all({ conferenceId, public: reader === 'visitor' ? 1 : 0, startsAt, id, limit });
-        },
-        ({ startsAt, id }) => `${startsAt} ${id}`,
+        (limit, [startsAt = 0, id = 0]) =>
+          inOrder.all({ conferenceId, public: reader === 'visitor' ? 1 : 0, startsAt, id, limit }),
+        ({ startsAt, id }) => [startsAt, id],
       );
       return { sessions: rows.map(store.toMessage), pageInfo };
     },

@@ -12,6 +12,7 @@ import {
   StreamConferenceSessionEventsRequestSchema,
 } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
+import { followOnRequest } from '../core/sockets';
 import type { Service } from '../pieces';
 import { sessionTopic } from './broadcast';
 import type { ConferenceStore } from './conferenceStore';
@@ -116,17 +117,12 @@ export function addVisitorCalls(
     },
     ({ path: { slug = '', session_id: sessionId = '' }, sendWritten, close }) => {
       const { id } = sessions.get(conferences.published(slug).id, sessionId, 'visitor');
-      let unfollow = () => {};
-      return {
-        received({ afterSequence }) {
-          unfollow();
-          unfollow = events.followMany(sessionTopic(id), afterSequence, (messages) => {
-            if (sessions.isPublic(id)) sendWritten(messages);
-            else close(withdrawn);
-          });
-        },
-        closed: () => unfollow(),
-      };
+      return followOnRequest((afterSequence) =>
+        events.followMany(sessionTopic(id), afterSequence, (messages) => {
+          if (sessions.isPublic(id)) sendWritten(messages);
+          else close(withdrawn);
+        }),
+      );
     },
   );
 }

@@ -1,27 +1,24 @@
 // The live channel of a recorder: sound comes in, words and notes go back. Whatever is sent has a number and survives a restart, so
 // that a recorder that comes back goes on where it was.
-import type { MessageInitShape } from '@bufbuild/protobuf';
 import { MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import {
   RealtimeTranscribeRequestType as FrameType,
   StreamRealtimeTranscribeRequestSchema,
   StreamRealtimeTranscribeResponseSchema,
-  type RealtimeTranscribeResultSchema,
   type StreamRealtimeTranscribeRequest,
 } from '../../src/schema/gen/parlevo/v1/realtime_transcribe_pb';
-import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
 import type { Conferences } from '../conferences/conferences';
 import { Failure } from '../core/errors';
 import type { Connection } from '../core/sockets';
-import { translated } from '../core/translations';
 import type { Moments } from '../moments/moment';
 import type { Service } from '../pieces';
-import { notInstalled, segmentOf } from '../runs/hearing';
+import { notInstalled } from '../runs/hearing';
 import type { RunStore } from '../runs/runs';
-import type { Recogniser, Utterance } from '../speech/recogniser';
-import { pcmReader } from '../speech/sound';
+import type { Recogniser } from '../speech/recogniser';
+import { pcmReader } from '../speech/pcm';
 import type { HeardLiveStore, LiveRecording, LiveSession } from './heardLive';
 import { createNotes } from './notes';
+import { createResponses } from './responses';
 import { createSession, type SoundSession } from './session';
 
 export interface ChannelTools {
@@ -38,9 +35,6 @@ export interface Channel {
   /** Forgets what was sent, while the recording is still stored. A recorder that goes on learns why nothing more comes. */
   end(momentId: number, reason?: Failure): void;
 }
-
-type ResponseEvent = MessageInitShape<typeof StreamRealtimeTranscribeResponseSchema>['event'];
-type Payload = MessageInitShape<typeof RealtimeTranscribeResultSchema>['payload'];
 
 interface OpenSession {
   recording: LiveRecording;
@@ -63,66 +57,11 @@ export function addChannel(
   { moments, runs, recogniser, conferences, heardLive }: ChannelTools,
   left: (momentId: number) => void,
 ): Channel {
-  const { database, events, faults, routes, server, sockets } = service;
+  const { database, events, faults, server, sockets } = service;
+  const tell = createResponses(service, { moments, runs, conferences });
   const open = new Map<string, OpenSession>();
   const notes = createNotes(moments, heardLive);
   const topicOf = (userId: number, name: string) => `live/${userId}/${name}`;
-
-  function publish(
-    { topic }: OpenSession,
-    event: ResponseEvent | ((sequence: bigint) => ResponseEvent),
-    options?: { passing: boolean },
-  ): void {
-    events.add(
-      topic,
-      StreamRealtimeTranscribeResponseSchema,
-      (sequence) => ({ sequence, event: typeof event === 'function' ? event(sequence) : event }),
-      options,
-    );
-  }
-
-  function tell(session: OpenSession, payload: Payload): void {
-    const sessionId = session.recording.scope;
-    publish(
-      session,
-      (sequence) => ({ case: 'transcribe', value: { sessionId, sequence, payload } }),
-      // Each interim text replaces the one before.
-      { passing: payload?.case === 'partial' },
-    );
-  }
-
-  const tellOpenLine = database.transaction((session: OpenSession, line?: Utterance): void => {
-    const value = line && { text: line.text, confidence: line.confidence };
-    tell(session, { case: 'partial', value: { ...value, ...(line && timesOf(line)) } });
-    conferences.relay(session.recording.momentId, { case: 'asrPartial', value: { ...value } });
-  });
-
-  /** The recorder takes the id from the first one; the second one tells it that the minutes are being made. */
-  function tellRun(session: OpenSession): void {
-    const run = runs.find(moments.find(session.recording.momentId)?.summaryRunId ?? '')?.run;
-    if (run) publish(session, { case: 'summaryRun', value: { ...run, status: RunStatus.RUNNING } });
-  }
-
-  function tellNotes(session: OpenSession, update: ReturnType<typeof notes.add>): void {
-    if (!update || faults.take('live-summary-skips')) return;
-    const { revision, final, blocks } = update;
-    const summary = { revision, final, change: { case: 'blocks', value: blocks } } as const;
-    const { momentId, scope: sessionId } = session.recording;
-    publish(session, { case: 'liveSummary', value: { ...summary, sessionId } });
-    conferences.relay(momentId, { case: 'liveSummary', value: summary });
-  }
-
-  function errorFor({ userId, traceId }: Pick<LiveRecording, 'userId' | 'traceId'>, failure: Failure) {
-    const error = failure.toMessage(traceId);
-    error.message = translated(failure, routes.languagesOf(userId)) ?? error.message;
-    return error;
-  }
-
-  /** Nothing more will be heard live; the words come from the stored sound. */
-  function tellFailure(session: OpenSession, failure: Failure): void {
-    tellRun(session);
-    tell(session, { case: 'error', value: errorFor(session.recording, failure) });
-  }
 
   function openSession(recording: LiveRecording, from: LiveSession, topic: string): OpenSession {
     const { momentId } = recording;
@@ -134,18 +73,14 @@ export function addChannel(
         heardLive.addLine(from.id, line);
         heardLive.keepStretch(from.id, stretch);
         // What was shown of it while it was said goes away.
-        if (!line.isUnderstood) return tellOpenLine(session);
-        const { segmentId, text, confidence } = line;
-        tell(session, { case: 'segment', value: { segmentId, text, confidence, ...timesOf(line) } });
-        const { startMs, durationMs } = segmentOf(line);
-        const value = { segmentId, text, confidence, startMs, durationMs };
-        conferences.relay(momentId, { case: 'asrFinal', value });
-        tellNotes(session, notes.add(recording, line));
+        if (!line.isUnderstood) return tell.openLine(session);
+        tell.line(session, line);
+        tell.notes(session, notes.add(recording, line));
       }),
-      hearing: (line) => tellOpenLine(session, line),
+      hearing: (line) => tell.openLine(session, line),
       failed(error) {
         console.error(`The live transcription of moment ${momentId} failed:`, error);
-        tellFailure(session, recognitionFailed());
+        tell.failure(session, recognitionFailed());
       },
     });
     const session: OpenSession = { recording, topic, sound };
@@ -168,7 +103,7 @@ export function addChannel(
       const wasGivenUp = goOn(known.momentId);
       const session = open.get(topic) ?? openSession(heardLive.recording(known.momentId)!, known, topic);
       // Visitors of a conference who come now have nothing yet that a change could build on.
-      if (wasGivenUp) tellNotes(session, notes.whole(session.recording));
+      if (wasGivenUp) tell.notes(session, notes.whole(session.recording));
       return session;
     }
     const earlier = heardLive.recordingWith(userId, traceId);
@@ -180,11 +115,10 @@ export function addChannel(
       heardLive.addSession(userId, recording.momentId, sessionId),
       topic,
     );
-    if (managedMoment && !faults.take('live-moment-unannounced'))
-      publish(session, { case: 'momentCreated', value: { momentId: BigInt(recording.momentId) } });
-    tellRun(session);
-    if (earlier) tellNotes(session, notes.whole(recording));
-    if (!recogniser.isAvailable()) tellFailure(session, notInstalled());
+    if (managedMoment && !faults.take('live-moment-unannounced')) tell.momentCreated(session);
+    tell.run(session);
+    if (earlier) tell.notes(session, notes.whole(recording));
+    if (!recogniser.isAvailable()) tell.failure(session, notInstalled());
     return session;
   }
 
@@ -221,11 +155,7 @@ export function addChannel(
     // Meanwhile the moment was deleted, or the service has ended.
     if (open.get(topic) !== session) return;
     open.delete(topic);
-    database.transaction(() => {
-      tell(session, { case: 'completed', value: {} });
-      tellRun(session);
-      conferences.relay(recording.momentId, { case: 'sessionCompleted', value: {} });
-    })();
+    tell.completed(session);
     left(recording.momentId);
   }
 
@@ -263,7 +193,7 @@ export function addChannel(
               session.sound.readWith(toPcm);
             } catch (error) {
               if (!(error instanceof Failure)) throw error;
-              return send({ event: { case: 'error', value: errorFor({ userId, traceId }, error) } });
+              return send({ event: { case: 'error', value: tell.errorFor({ userId, traceId }, error) } });
             }
             clearTimeout(session.resting);
             session.connection = connection;
@@ -304,7 +234,9 @@ export function addChannel(
       for (const name of heardLive.sessionNames(momentId)) {
         const topic = topicOf(recording.userId, name);
         if (reason)
-          open.get(topic)?.connection?.send({ event: { case: 'error', value: errorFor(recording, reason) } });
+          open
+            .get(topic)
+            ?.connection?.send({ event: { case: 'error', value: tell.errorFor(recording, reason) } });
         endSession(topic);
         events.forget(topic);
       }
@@ -338,8 +270,4 @@ function recognitionFailed(): Failure {
     'LIVE_TRANSCRIPTION_FAILED',
     'Live transcription failed. The recording continues and will be transcribed afterwards.',
   );
-}
-
-function timesOf({ startMs, durationMs }: Utterance) {
-  return { startMs: BigInt(Math.round(startMs)), endMs: BigInt(Math.round(startMs + durationMs)) };
 }

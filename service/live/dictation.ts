@@ -12,12 +12,12 @@ import {
   SubmitDictationFeedbackResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/dictation_pb';
 import { Failure } from '../core/errors';
-import { translated } from '../core/translations';
+import { translatedMessage } from '../core/translations';
 import type { Service } from '../pieces';
 import { listenLive } from '../speech/liveLines';
-import { bytesPerSecond, type Listener, type Recogniser, type Utterance } from '../speech/recogniser';
+import { bytesPerSecond, pcmReader } from '../speech/pcm';
+import type { Listener, Recogniser, Utterance } from '../speech/recogniser';
 import { sentencesOf } from '../speech/refined';
-import { pcmReader } from '../speech/sound';
 import { isUnderstoodAlone } from '../speech/understood';
 
 const capabilities = {
@@ -113,9 +113,8 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
       function fail(error: unknown): void {
         if (!(error instanceof Failure)) console.error(`Dictation failed, trace ${traceId}:`, error);
         const failure = error instanceof Failure ? error : recognitionFailed();
-        const message = failure.toMessage(traceId);
-        message.message = translated(failure, routes.languagesOf(caller.userId)) ?? message.message;
-        tell({ case: 'failed', value: message });
+        const language = routes.languagesOf(caller.userId);
+        tell({ case: 'failed', value: translatedMessage(failure, traceId, language) });
       }
 
       async function finish(): Promise<void> {

@@ -1,7 +1,8 @@
 // Hears a session's sound as it comes. Nobody waits for the recogniser: what it has no time for yet lies here, in order.
 import { setTimeout as wait } from 'node:timers/promises';
 import { listenLive } from '../speech/liveLines';
-import { bytesPerSecond, type Listener, type Recogniser, type Utterance } from '../speech/recogniser';
+import { bytesPerSecond, toSamples } from '../speech/pcm';
+import type { Listener, Recogniser, Utterance } from '../speech/recogniser';
 import type { HeardLine, Stretch } from '../speech/transcribe';
 import { voicesOf } from '../speech/voiceTraits';
 
@@ -101,7 +102,7 @@ export function createEar(recogniser: Recogniser, told: Told): Ear {
 
   function soundBetween(startMs: number, endMs: number): Int16Array {
     const frames = written.filter((frame) => frame.endMs > startMs && frame.startMs < endMs);
-    const pcm = new Int16Array(new Uint8Array(Buffer.concat(frames.map((frame) => frame.pcm))).buffer);
+    const pcm = toSamples(Buffer.concat(frames.map((frame) => frame.pcm)));
     const sampleAt = (ms: number) => Math.round(((ms - (frames[0]?.startMs ?? 0)) * bytesPerSecond) / 2000);
     return pcm.subarray(Math.max(0, sampleAt(startMs)), Math.max(0, sampleAt(endMs)));
   }
@@ -133,7 +134,6 @@ export function createEar(recogniser: Recogniser, told: Told): Ear {
     isHearing = true;
     for (let next = waiting.shift(); next && !isStopped; next = waiting.shift()) {
       try {
-        // oxlint-disable-next-line no-await-in-loop
         await (typeof next === 'function' ? endProgram() : write(next));
       } catch (error) {
         const isGivenUp = program?.isGivenUp;

@@ -82,11 +82,11 @@ export function createHeardLiveStore(database: Database) {
      ) STRICT;
      CREATE INDEX live_lines_of_session ON live_lines (session_id, start_ms)`,
   ]);
-  const selectRecording = `SELECT moment_id, user_id, trace_id, scope, revision
-    FROM live_recordings`;
-  const recording = database.prepare<[number], LiveRecording>(`${selectRecording} WHERE moment_id = ?`);
+  const recording = database.prepare<[number], LiveRecording>(
+    'SELECT * FROM live_recordings WHERE moment_id = ?',
+  );
   const withTrace = database.prepare<[number, string], LiveRecording>(
-    `${selectRecording} WHERE user_id = ? AND trace_id = ?`,
+    'SELECT * FROM live_recordings WHERE user_id = ? AND trace_id = ?',
   );
   const addRecording = database.prepare(
     `INSERT INTO live_recordings (moment_id, user_id, trace_id, scope)
@@ -119,8 +119,7 @@ export function createHeardLiveStore(database: Database) {
     'INSERT OR REPLACE INTO live_stretches VALUES (@sessionId, @startMs, @endMs, @lastSequence)',
   );
   const lines = database.prepare<[number], LineRow>(
-    `SELECT segment_id, text, start_ms, duration_ms, confidence,
-       is_understood, voices
+    `SELECT segment_id, text, start_ms, duration_ms, confidence, is_understood, voices
      FROM live_lines WHERE session_id = ? ORDER BY start_ms`,
   );
   const addLine = database.prepare(

@@ -79,7 +79,6 @@ export function addLive(
       if (!heardLive.recording(momentId)) return undefined;
       for (let ms = msToWait(momentId); ms > 0; ms = msToWait(momentId)) {
         const untilNews = (limit: AbortSignal) => once(news, String(momentId), { signal: limit });
-        // oxlint-disable-next-line no-await-in-loop
         await within(Math.min(ms, longestTimerMs), signal, untilNews).catch(() => signal.throwIfAborted());
       }
       const heard = heardLive.heard(momentId);

@@ -1,6 +1,7 @@
 // One session of a recorder: numbered sound comes in, some of it twice, and lines come out, each once.
 import { newSegmentId } from '../runs/transcripts';
-import { bytesPerSecond, type Recogniser, type Utterance } from '../speech/recogniser';
+import { bytesPerSecond } from '../speech/pcm';
+import type { Recogniser, Utterance } from '../speech/recogniser';
 import { createJudge } from '../speech/understood';
 import { createSoundClock } from './clock';
 import { createEar, type HeardStretch } from './ear';

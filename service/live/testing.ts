@@ -94,7 +94,6 @@ export function createRecorder(sound: Buffer, { inRealTime, like }: Options = {}
     async send(fromMs: number, toMs: number) {
       for (let frame = Math.floor(fromMs / frameMs); frame < Math.ceil(toMs / frameMs); frame++) {
         // Recording goes on, whether anybody listens or not.
-        // oxlint-disable-next-line no-await-in-loop
         if (inRealTime) await wait(beganAt + (frame + 1) * frameMs - Date.now());
         const audio = sound.subarray(frame * frameBytes, (frame + 1) * frameBytes);
         channel?.send({ type: FrameType.AUDIO, sessionId, sequence: BigInt(frame - firstFrame + 1), audio });

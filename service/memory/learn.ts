@@ -8,9 +8,8 @@ import {
   type Sentence,
 } from '../minutes/material';
 import { isRealName } from '../minutes/people';
-import { mostTelling } from '../minutes/sections';
 import { saidByUser } from '../minutes/suggestions';
-import { distinctPhrases, vocabularyOf, type Vocabulary } from '../minutes/vocabulary';
+import { distinctPhrases, mostTelling, vocabularyOf, type Vocabulary } from '../minutes/vocabulary';
 import type { Line, MomentWords } from '../minutes/words';
 import { factIn, type Fact } from './facts';
 import { capitalised } from '../minutes/wording';

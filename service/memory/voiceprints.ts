@@ -19,7 +19,7 @@ import {
 } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
 import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
-import { pcmReader } from '../speech/sound';
+import { pcmReader, toSamples } from '../speech/pcm';
 import { packVoices, sumOf, unpackVoices, voicesOf, type Voice } from '../speech/voiceTraits';
 import { measureVoice } from './voiceSample';
 
@@ -269,7 +269,7 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
     if (voice) return unpackVoices(voice)[0];
     if (!objectKey || !sampleRate) return undefined;
     const pcm = pcmReader(sampleRate)(fs.readFileSync(objects.fileOf(objectKey)));
-    const described = sumOf(voicesOf(new Int16Array(new Uint8Array(pcm).buffer, 0, pcm.length >> 1)));
+    const described = sumOf(voicesOf(toSamples(pcm)));
     keepVoice.run(packVoices([described]), id);
     return described;
   }

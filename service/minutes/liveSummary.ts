@@ -1,10 +1,8 @@
 // The notes that grow while people speak. What stands on the page stays: a passage is read once it is over, and its points come at the end.
-import { create, type MessageInitShape } from '@bufbuild/protobuf';
+import { create } from '@bufbuild/protobuf';
 import {
   LiveSummaryBlockKind,
   LiveSummaryBlockType,
-  LiveSummaryContentFormat,
-  RealtimeLiveSummaryBlockSchema,
   RealtimeLiveSummaryBlocksSchema,
   type RealtimeLiveSummaryBlock,
   type RealtimeLiveSummaryBlocks,
@@ -23,11 +21,11 @@ import {
   type Material,
   type Sentence,
 } from './material';
+import { block, deadlineBlocks, headingBlock, titleBlock } from './liveBlocks';
 import { knownPeople } from './people';
-import { mostTelling } from './sections';
-import { distinctPhrases, vocabularyOf } from './vocabulary';
+import { distinctPhrases, mostTelling, vocabularyOf } from './vocabulary';
 import type { Line } from './words';
-import { capitalised } from './wording';
+import { capitalised, escaped } from './wording';
 
 /** Goes into `RealtimeLiveSummaryPayload` and `RealtimeLiveSummary` alike. */
 export interface LiveSummaryUpdate {
@@ -327,77 +325,6 @@ function pointsOf(
     .map((sentence) => ({ sentence, kind: kinds.get(sentence) ?? LiveSummaryBlockKind.INFO }));
 }
 
-function block(
-  blockId: string,
-  blockType: LiveSummaryBlockType,
-  rest: MessageInitShape<typeof RealtimeLiveSummaryBlockSchema>,
-): RealtimeLiveSummaryBlock {
-  return create(RealtimeLiveSummaryBlockSchema, { ...rest, blockId, blockType });
-}
-
-function titleBlock(title: string): RealtimeLiveSummaryBlock {
-  const content = { content: title, contentFormat: LiveSummaryContentFormat.TEXT };
-  return block('title', LiveSummaryBlockType.TITLE, {
-    markdown: `# ${escaped(title)}`,
-    level: 1,
-    ...content,
-  });
-}
-
 function newSection(heading?: RealtimeLiveSummaryBlock, isAnnounced = false): Section {
   return { heading, isAnnounced, sentences: [], words: new Set(), latest: [], points: 0 };
-}
-
-function headingBlock(sectionId: string, title: string, first?: Sentence): RealtimeLiveSummaryBlock {
-  return block(sectionId, LiveSummaryBlockType.SECTION_HEADING, {
-    markdown: `## ${escaped(title)}`,
-    content: title,
-    contentFormat: LiveSummaryContentFormat.TEXT,
-    sectionId,
-    level: 2,
-    sources: referencesTo(first ? [first] : []),
-  });
-}
-
-const leastDeadlines = 2;
-const mostDeadlines = 12;
-
-/** What is due when, once everything was said. */
-function deadlineBlocks(
-  language: SpokenLanguage,
-  tasks: readonly Task[],
-  timeZone?: string,
-): RealtimeLiveSummaryBlock[] {
-  const label = language.deadlinesHeading;
-  const due = tasks
-    .flatMap((task) => (task.due ? [{ ...task, due: task.due }] : []))
-    .sort((one, other) => one.due.getTime() - other.due.getTime())
-    .slice(0, mostDeadlines);
-  if (!label || due.length < leastDeadlines) return [];
-  const day = new Intl.DateTimeFormat(language.tag, {
-    weekday: 'short',
-    day: 'numeric',
-    month: 'short',
-    timeZone,
-  });
-  const nodes = due.map((task) => ({
-    label: day.format(task.due),
-    description: task.owner ? `${task.owner}: ${task.action}` : task.action,
-  }));
-  return [
-    headingBlock('deadlines', label),
-    block('deadlines-timeline', LiveSummaryBlockType.TIMELINE, {
-      markdown: nodes.map((node) => `- **${node.label}** ${escaped(node.description)}`).join('\n'),
-      content: JSON.stringify({ label, nodes }),
-      contentFormat: LiveSummaryContentFormat.JSON,
-      kind: LiveSummaryBlockKind.ACTION,
-      sectionId: 'deadlines',
-      sources: referencesTo(due.map(({ sentence }) => sentence)),
-    }),
-  ];
-}
-
-/** Speech is no Markdown. */
-function escaped(text: string): string {
-  return text.replace(/[\\`*_[\]<>#|~]/g, '\\$&').replace(/^(\d+)([.)])/, '$1\\$2');
 }

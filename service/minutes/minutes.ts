@@ -11,26 +11,18 @@ import { chaptersOf } from './chapters';
 import { findingsOf, joined } from './conversation';
 import { readMaterial, type Sentence } from './material';
 import {
-  chaptersSection,
   conflictsSection,
-  contentSection,
   decisionsSection,
-  knowledgeSection,
-  mindmapSection,
-  mostTelling,
-  overviewSection,
   questionsSection,
-  quotesSection,
   risksSection,
-  sharesOfVoices,
-  speakersSection,
-  timelineSection,
   todoSection,
-  topicsSection,
-  type Source,
-} from './sections';
+} from './sections/agreements';
+import { chaptersSection, contentSection, mindmapSection, topicsSection } from './sections/content';
+import { knowledgeSection, quotesSection, timelineSection } from './sections/highlights';
+import { overviewSection, sharesOfVoices, speakersSection } from './sections/participants';
+import type { Source } from './sections/section';
 import { suggestionsFrom } from './suggestions';
-import { distinctPhrases, explains, questionBefore, vocabularyOf } from './vocabulary';
+import { distinctPhrases, explains, mostTelling, questionBefore, vocabularyOf } from './vocabulary';
 import type { MomentWords } from './words';
 import { capitalised, clip } from './wording';
 

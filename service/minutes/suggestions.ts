@@ -15,7 +15,7 @@ import {
 import type { Relation } from './language/language';
 import { isUser, nameOfSpeaker, type Sentence } from './material';
 import { isRealName } from './people';
-import type { Source } from './sections';
+import type { Source } from './sections/section';
 
 export interface Origin {
   momentId: string;

@@ -140,6 +140,29 @@ export function tellingness(material: Material, { counts }: Vocabulary, sentence
   return score * howWellHeard(sentence.line) * (1 + 0.1 * Math.min(2, language.strength(text)));
 }
 
+/** What says less than this share of the best sentence is left out, even where there is room. */
+const worthTelling = 0.35;
+
+/** The best sentences, in the order in which they were said. */
+export function mostTelling(
+  material: Material,
+  vocabulary: Vocabulary,
+  sentences: readonly Sentence[],
+  count: number,
+): Sentence[] {
+  // Said twice, it is told once.
+  const different = new Map(sentences.toReversed().map((sentence) => [sentence.text, sentence]));
+  const rated = [...different.values()]
+    .map((sentence) => ({ sentence, score: tellingness(material, vocabulary, sentence) }))
+    .sort((one, other) => other.score - one.score || one.sentence.index - other.sentence.index);
+  const least = (rated[0]?.score ?? 0) * worthTelling;
+  return rated
+    .slice(0, count)
+    .filter(({ score }) => score > 0 && score >= least)
+    .map(({ sentence }) => sentence)
+    .sort((one, other) => one.index - other.index);
+}
+
 /** "X is a Y" explains a word only when X comes up again. */
 export function explains({ language }: Material, { counts }: Vocabulary, { reading }: Sentence): boolean {
   if (reading.does !== 'define') return false;

@@ -61,11 +61,7 @@ export function createAssets({ database, objects }: Service): Assets {
        created_at INTEGER NOT NULL
      ) STRICT`,
   ]);
-  const find = database.prepare<[number | bigint], Asset>(
-    `SELECT id, user_id, object_key, filename, mime_type,
-       size_bytes, type, duration_sec, created_at
-     FROM assets WHERE id = ?`,
-  );
+  const find = database.prepare<[number | bigint], Asset>('SELECT * FROM assets WHERE id = ?');
   const insert = database.prepare(
     `INSERT INTO assets (user_id, object_key, filename, mime_type, size_bytes, type, duration_sec, created_at)
      VALUES (@userId, @objectKey, @filename, @mimeType, @sizeBytes, @type, @durationSec, @createdAt)`,

@@ -16,10 +16,8 @@ type MomentRow = Omit<Moment, 'processingError' | 'transcriptUserEdited'> & {
   transcriptUserEdited: number;
 };
 
-const columns = `moments.id, moments.user_id, title, type, status, duration_sec, summary,
-  occurred_at, created_at, updated_at, summary_run_id,
-  processing_error, transcript_revision,
-  transcript_user_edited`;
+const columns = `moments.id, moments.user_id, title, type, status, duration_sec, summary, occurred_at, created_at,
+  updated_at, summary_run_id, processing_error, transcript_revision, transcript_user_edited`;
 
 export function createMomentTable(database: Database) {
   database.tables('moments', [

@@ -2,8 +2,8 @@
 import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
 import { within } from '../core/timeLimit';
+import { createTurns } from '../core/turns';
 import type { Service } from '../pieces';
-import { createTurns } from '../speech/turns';
 import type { Reading } from './read';
 import type { ToRead } from './thread';
 

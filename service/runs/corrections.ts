@@ -26,7 +26,6 @@ export function startCorrections(
     isReading = true;
     try {
       for (let [id] = memory.corrected(); id !== undefined; [id] = memory.corrected())
-        // oxlint-disable-next-line no-await-in-loop
         await readAgain(id).catch((error: unknown) => {
           if (closing.signal.aborted) throw error;
           console.error(`The corrected words of moment ${id} could not be read:`, error);

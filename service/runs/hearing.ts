@@ -9,6 +9,7 @@ import {
 import { Failure } from '../core/errors';
 import type { ObjectStore } from '../core/objects';
 import type { ClientLanguage } from '../core/translations';
+import type { Turns } from '../core/turns';
 import type { Live } from '../live/live';
 import { hearAgain, type HeardLive } from '../live/timeline';
 import type { Memory } from '../memory/memory';
@@ -18,7 +19,6 @@ import type { Moment, Moments } from '../moments/moment';
 import type { Recogniser, Utterance } from '../speech/recogniser';
 import { SoundUnreadable } from '../speech/sound';
 import { transcribe, type HeardLine, type TranscriptionProgress } from '../speech/transcribe';
-import type { Turns } from '../speech/turns';
 import { createJudge } from '../speech/understood';
 import { nameSpeakers, type SpokenLine } from './speakers';
 import { newSegmentId } from './transcripts';
@@ -81,6 +81,7 @@ export async function hearMoment(moment: Moment, hearing: Hearing): Promise<Hear
     endTurn();
   }
 }
+
 /** Of a recording that was followed live, only what was missed then is heard again. */
 async function listenTo(
   { objectKey }: Asset,

@@ -36,6 +36,8 @@ const steps = {
 const transcribingEnds = steps.summarising.from - 1;
 const msPerMinute = 60_000;
 
+export type Reporter = ReturnType<typeof createReporter>;
+
 export function createReporter({ database, events }: Service, runs: RunStore) {
   function publish(momentId: number, event: MomentEvent): void {
     events.add(momentTopic(momentId), StreamMomentResponseSchema, (sequence) => ({

@@ -36,6 +36,7 @@ import {
   UpdateRunTranscriptResponseSchema,
 } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { Failure } from '../core/errors';
+import { followOnRequest } from '../core/sockets';
 import type { Moment } from '../moments/moment';
 import type { Service } from '../pieces';
 import { startCorrections } from './corrections';
@@ -199,14 +200,9 @@ export function addRunCalls(
     },
     ({ caller, path, send }) => {
       const { id } = moments.require(Number(path.id), caller.userId);
-      let stop = () => {};
-      return {
-        received({ afterSequence }) {
-          stop();
-          stop = events.follow(momentTopic(id), StreamMomentResponseSchema, afterSequence, send);
-        },
-        closed: () => stop(),
-      };
+      return followOnRequest((afterSequence) =>
+        events.follow(momentTopic(id), StreamMomentResponseSchema, afterSequence, send),
+      );
     },
   );
 }

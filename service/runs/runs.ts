@@ -181,6 +181,6 @@ export function isGoing({ status }: Run): boolean {
   return status === RunStatus.QUEUED || status === RunStatus.RUNNING;
 }
 
-export function textOf(transcript: Transcript | undefined): string {
+function textOf(transcript: Transcript | undefined): string {
   return (transcript?.segments ?? []).map(({ text }) => text).join('\n');
 }

@@ -5,7 +5,7 @@ import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcri
 import type { ClientLanguage } from '../core/translations';
 import type { KnownVoice, NamedSpeaker, SpeakerVoice } from '../memory/voiceprints';
 import { nameOfStranger } from '../minutes/people';
-import { farthestKnown, tellApart } from '../speech/voices';
+import { farthestKnown, tellApart } from '../speech/tellApart';
 import type { Voice } from '../speech/voiceTraits';
 
 export interface SpokenLine {

@@ -1,21 +1,12 @@
-// Carries runs out: hears or reads what a moment holds, writes its minutes, and tells everybody who waits for them.
-import { create } from '@bufbuild/protobuf';
+// Carries runs out: hears or reads what a moment holds, has its minutes written, and tells everybody who waits for them.
 import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { setImmediate as letOthersWork, setTimeout as wait } from 'node:timers/promises';
 import { MomentStatus } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import {
-  RunProgressDetail,
-  RunProgressSchema,
-  RunStage,
-  RunStatus,
-} from '../../src/schema/gen/summary/v1/run_pb';
-import {
-  TranscriptSegmentOrigin,
-  type TranscriptSegment,
-} from '../../src/schema/gen/summary/v1/transcript_pb';
+import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
 import { Failure } from '../core/errors';
 import { toFailure } from '../core/failures';
-import { clientLanguage, translated } from '../core/translations';
+import { clientLanguage } from '../core/translations';
+import { createTurns } from '../core/turns';
 import type { Live } from '../live/live';
 import type { Memory } from '../memory/memory';
 import { startLiveSummary, type LiveSummaryUpdate } from '../minutes/liveSummary';
@@ -24,12 +15,11 @@ import type { Service } from '../pieces';
 import type { AboutWords, Reading } from '../reading/read';
 import type { Reader } from '../reading/reader';
 import type { Recogniser } from '../speech/recogniser';
-import { createTurns } from '../speech/turns';
-import { hearMoment, type HeardMoment } from './hearing';
+import { hearMoment } from './hearing';
 import { nothingToRead, writtenIn } from './material';
 import { createReporter } from './progress';
+import { createResults } from './results';
 import type { RunStore, StoredRun } from './runs';
-import { withNewNames } from './speakers';
 
 export interface RunTools {
   runs: RunStore;
@@ -57,6 +47,7 @@ export function startWork(
 ): void {
   const { database, faults, objects, routes, server } = service;
   const { publish, report } = createReporter(service, runs);
+  const results = createResults(service, { runs, moments, memory, live: liveRecordings, publish });
   const working = new Map<string, AbortController>();
   const turns = createTurns(recordingsAtOnce);
   let isClosing = false;
@@ -90,10 +81,10 @@ export function startWork(
         const isComplete = result.isTranscript && !liveRecordings.lacksWords(moment.id);
         if (isComplete) break;
       } while (moments.sourcesOf(moment.id).length !== sources);
-      finish(run, result);
+      results.finish(run, result);
     } catch (error) {
       // Deleted; or the service ends, and takes the run up again when it is back.
-      if (!signal.aborted) tryTo(() => fail(run, error));
+      if (!signal.aborted) tryTo(() => results.fail(run, error));
     } finally {
       working.delete(run.id);
     }
@@ -113,7 +104,7 @@ export function startWork(
     const about: AboutWords = {
       documentId: run.id,
       momentId: String(moment.id),
-      givenTitle: isChosenTitle(moment) ? moment.title.trim() : '',
+      givenTitle: results.isChosenTitle(moment) ? moment.title.trim() : '',
       startedAt: new Date(moment.occurredAt),
       durationMs: moment.durationSec * 1000 || undefined,
       generatedAt: new Date(),
@@ -135,7 +126,7 @@ export function startWork(
       isTried = true;
     };
 
-    let segments = liveRecordings.lacksWords(moment.id) ? undefined : knownWords(moment.id);
+    let segments = liveRecordings.lacksWords(moment.id) ? undefined : results.knownWords(moment.id);
     if (!segments) {
       let soundMs = 0;
       const notes = startLiveSummary(about);
@@ -155,7 +146,7 @@ export function startWork(
           report(run, 'transcribing', sound);
         },
       });
-      segments = found && keepTranscript(run, found, soundMs);
+      segments = found && results.keepTranscript(run, found, soundMs);
     }
     report(run, 'summarising');
     const words = segments
@@ -166,93 +157,6 @@ export function startWork(
     show(reading.notes);
     return { ...reading, isTranscript: segments !== undefined };
   }
-
-  /** By somebody, and not by the recorder or by earlier minutes. */
-  function isChosenTitle({ id, title }: Moment): boolean {
-    return !isDefaultTitle(title) && title !== runs.documentOf(id)?.document.title;
-  }
-
-  /** Whoever has named a speaker and makes the minutes anew finds the name in them, and in the transcript. */
-  const knownWords = database.transaction((momentId: number): TranscriptSegment[] | undefined => {
-    const transcript = runs.transcripts.whole(momentId);
-    const renamed = transcript && withNewNames(transcript.segments, memory.voices.namedIn(momentId));
-    if (!renamed) return transcript?.segments;
-    const { revision, segments } = runs.transcripts.keep(momentId, renamed, transcript.userEdited);
-    moments.change(momentId, { transcriptRevision: Number(revision) });
-    return segments;
-  });
-
-  /** Right away: people read the transcript while the minutes are being written. */
-  const keepTranscript = database.transaction(
-    ({ momentId }: StoredRun, { segments: heard, speakers, isWhole }: HeardMoment, soundMs: number) => {
-      // Somebody may have corrected what there was before the rest of the recording had come.
-      const isCorrected = moments.find(momentId)?.transcriptUserEdited ?? false;
-      const corrected = isCorrected ? runs.transcripts.whole(momentId)!.segments : [];
-      const all = addRest(corrected, heard);
-      const { revision, segments } = runs.transcripts.keep(momentId, all, isCorrected);
-      memory.voices.keepSpeakers(momentId, speakers);
-      moments.change(momentId, {
-        transcriptRevision: Number(revision),
-        durationSec: moments.find(momentId)?.durationSec || Math.round(soundMs / 1000),
-      });
-      if (isWhole) liveRecordings.forget(momentId);
-      return segments;
-    },
-  );
-
-  const finish = database.transaction((run: StoredRun, { minutes, notes, learnt }: Result): void => {
-    const { document, summary, title, suggestions } = minutes;
-    const before = moments.find(run.momentId);
-    if (!before) return;
-    const keepsTitle = !title || isChosenTitle(before);
-    const liveSummary = notes?.blocks.upserts.map(({ markdown }) => markdown) ?? [];
-    runs.keepMinutes(run.id, document, liveSummary.join('\n\n'));
-    runs.change(run.id, {
-      status: RunStatus.COMPLETED,
-      finishedAt: timestampNow(),
-      title: document.title,
-      documentRevision: document.revision,
-      transcriptRevision: BigInt(before.transcriptRevision),
-      transcriptUserEdited: before.transcriptUserEdited,
-      progress: create(RunProgressSchema, {
-        stage: RunStage.COMPLETED,
-        detail: RunProgressDetail.COMPLETED,
-        percent: 100,
-      }),
-    });
-    const moment = moments.change(run.momentId, {
-      status: MomentStatus.DONE,
-      summary,
-      title: keepsTitle ? before.title : title,
-    });
-    const { id, userId, occurredAt } = moment;
-    memory.proposeFrom({ id, userId, occurredAt: new Date(occurredAt) }, learnt, suggestions);
-    // Last: whoever hears of it finds everything in its place.
-    publish(moment.id, { case: 'completed', value: { detail: moments.detailOf(moment) } });
-  });
-
-  const fail = database.transaction((run: StoredRun, cause: unknown): void => {
-    // The id of the run leads from what the user sees to what was printed.
-    const traceId = run.id.replaceAll('-', '');
-    const failure = toFailure(cause, `A run failed, trace ${traceId}`);
-    const error = failure.toMessage(traceId);
-    const { code, message, retryable } = error;
-    const userId = moments.find(run.momentId)?.userId ?? 0;
-    error.message = translated(failure, routes.languagesOf(userId)) ?? error.message;
-    runs.change(run.id, { status: RunStatus.FAILED, finishedAt: timestampNow(), error });
-    // A new try that fails takes nothing away from what an earlier one made.
-    const earlier = runs.documentOf(run.momentId)?.document;
-    moments.change(
-      run.momentId,
-      earlier
-        ? { status: MomentStatus.DONE, summaryRunId: earlier.documentId }
-        : {
-            status: MomentStatus.FAILED,
-            processingError: { code, message, retryable, traceId },
-          },
-    );
-    publish(run.momentId, { case: 'failed', value: { error } });
-  });
 
   server.addHook('preClose', async () => {
     isClosing = true;
@@ -272,24 +176,4 @@ function tryTo(store: () => void): void {
   } catch (error) {
     toFailure(error, 'The state of a run was not stored');
   }
-}
-
-/** What was corrected stays; after it comes what was heard since. The last sentence may have been heard again, this time whole. */
-function addRest(
-  corrected: readonly TranscriptSegment[],
-  heard: readonly TranscriptSegment[],
-): TranscriptSegment[] {
-  const endOf = ({ startMs, durationMs = 0n }: TranscriptSegment) => Number(startMs + durationMs);
-  const middleOf = (segment: TranscriptSegment) => (Number(segment.startMs) + endOf(segment)) / 2;
-  const heardIds = new Set(heard.map(({ segmentId }) => segmentId));
-  const known = corrected.filter(
-    ({ origin, segmentId }) => origin !== TranscriptSegmentOrigin.GENERATED || heardIds.has(segmentId),
-  );
-  const knownUntilMs = Math.max(-1, ...known.map(endOf));
-  return [...known, ...heard.filter((segment) => middleOf(segment) > knownUntilMs)];
-}
-
-/** What the recorder writes in each of its languages: "Recording · 14:05". */
-function isDefaultTitle(title: string): boolean {
-  return !title.trim() || /^\p{L}+ · \d\d:\d\d$/u.test(title);
 }

@@ -1,6 +1,7 @@
 // What Node has no free and well kept decoder for, above all AAC, in which phones record: ffmpeg reads it where it is installed.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
+import { toSamples } from './pcm';
 import { isInstalled } from './programs';
 
 const program = 'ffmpeg';
@@ -41,8 +42,7 @@ export async function* readWithFfmpeg(
       const bytes = Buffer.concat([rest, chunk]);
       const whole = bytes.length - (bytes.length % 2);
       rest = bytes.subarray(whole);
-      // A copy begins where 16-bit numbers may begin.
-      yield new Int16Array(new Uint8Array(bytes.subarray(0, whole)).buffer);
+      yield toSamples(bytes.subarray(0, whole));
     }
     await ended;
   } finally {

@@ -1,14 +1,7 @@
 // Lines while people speak. The program tells nothing before a pause, and people in a lively talk make none for minutes. So it is
 // asked every moment: a bit of silence makes it tell what it has understood, and then it hears the open line again from its beginning.
-import {
-  bytesPerSecond,
-  middleOf,
-  pauseMs,
-  utteranceOf,
-  type Listener,
-  type Recogniser,
-  type Utterance,
-} from './recogniser';
+import { bytesPerSecond } from './pcm';
+import { middleOf, pauseMs, utteranceOf, type Listener, type Recogniser, type Utterance } from './recogniser';
 
 const bytesPerMs = bytesPerSecond / 1000;
 

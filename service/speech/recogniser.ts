@@ -3,9 +3,9 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import os from 'node:os';
 import { createInterface } from 'node:readline';
+import { createTurns, type Turns } from '../core/turns';
 import type { Service } from '../pieces';
 import { isInstalled } from './programs';
-import { createTurns, type Turns } from './turns';
 
 const program = 'pocketsphinx_continuous';
 
@@ -20,10 +20,6 @@ const options = '-remove_noise no -vad_threshold 1.5 -vad_startspeech 14 -time y
 
 /** It tells nothing before a pause of half a second; live, three tenths have to do. */
 const pauseOption = { live: '-vad_postspeech 30', stored: '' };
-
-/** What the recogniser takes: mono, 16-bit, little-endian. */
-export const sampleRate = 16_000;
-export const bytesPerSecond = sampleRate * 2;
 
 /** Words between two pauses. */
 export interface Utterance {

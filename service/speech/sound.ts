@@ -22,9 +22,8 @@ import {
 import { setImmediate as letOthersWork } from 'node:timers/promises';
 import { MPEGDecoder } from 'mpg123-decoder';
 import { OpusDecoder } from 'opus-decoder';
-import { Failure } from '../core/errors';
 import { canFfmpegRead, readWithFfmpeg } from './ffmpeg';
-import { sampleRate } from './recogniser';
+import { createResampler, sampleRate } from './pcm';
 
 /** Files only: a playlist would lead to other files of this machine. */
 const formats = [WEBM, MATROSKA, MP4, QTFF, MP3, WAVE, OGG, ADTS, FLAC];
@@ -95,44 +94,6 @@ function monoOf(sample: AudioSample): Float32Array {
     for (let at = 0; at < numberOfFrames; at++) mono[at]! += channel[at]! / numberOfChannels;
   }
   return mono;
-}
-
-/** Each new sample is the average of the time that it stands for, so that high tones don't come back as low ones. */
-function createResampler(inputRate: number): (input: Float32Array) => Int16Array {
-  const step = inputRate / sampleRate;
-  let sum = 0;
-  let summed = 0;
-  return (input) => {
-    const output = new Int16Array(Math.ceil(input.length / step) + 1);
-    let count = 0;
-    for (const value of input) {
-      let left = 1;
-      while (summed + left >= step) {
-        const part = step - summed;
-        const average = (sum + value * part) / step;
-        output[count++] = Math.max(-1, Math.min(1, average)) * 32767;
-        left -= part;
-        sum = 0;
-        summed = 0;
-      }
-      sum += value * left;
-      summed += left;
-    }
-    return output.subarray(0, count);
-  };
-}
-
-/** Reads sound as clients send it (16 bit, mono, of any rate) as the recogniser wants it. */
-export function pcmReader(inputRate: number): (audio: Uint8Array) => Uint8Array {
-  if (inputRate < 8000 || inputRate > 192_000)
-    throw new Failure('invalid', 'SAMPLE_RATE_INVALID', 'Sound needs 8,000 to 192,000 samples a second.');
-  if (inputRate === sampleRate) return (audio) => audio;
-  const resample = createResampler(inputRate);
-  return (audio) => {
-    const samples = new Int16Array(new Uint8Array(audio).buffer, 0, audio.length >> 1);
-    const pcm = resample(Float32Array.from(samples, (sample) => sample / 32_768));
-    return new Uint8Array(pcm.buffer, pcm.byteOffset, pcm.byteLength);
-  };
 }
 
 interface Decoded {

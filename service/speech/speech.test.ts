@@ -1,13 +1,12 @@
 import { execFileSync } from 'node:child_process';
-import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
 import type { Service } from '../pieces';
 import { listenLive } from './liveLines';
-import { createRecogniser, bytesPerSecond, createWordReader, sampleRate, type Utterance } from './recogniser';
+import { bytesPerSecond, sampleRate } from './pcm';
+import { createRecogniser, createWordReader, type Utterance } from './recogniser';
 import { isInstalled } from './programs';
 import { openSound } from './sound';
 import { passagesOf, transcribe } from './transcribe';
-import { createTurns } from './turns';
 import { createJudge } from './understood';
 
 /** A recogniser that ends when the test does, as it ends with its service. */
@@ -149,31 +148,6 @@ test('a long recording is cut where nobody speaks, and nothing of it is lost', a
   expect(cuts.map(Math.floor)).toEqual([...quietAt, minutes * 60]);
   const whole = passages.flatMap((passage) => Array.from(passage.filter((_value, at) => at % 4000 === 0)));
   expect(whole).toEqual([...whole].sort((one, other) => (one % 10_000) - (other % 10_000)));
-});
-
-test('whoever speaks right now goes before stored recordings', async () => {
-  const turns = createTurns(1);
-  const order: string[] = [];
-  const { signal } = new AbortController();
-  const giveBack = await turns.take('stored', signal);
-  const later = turns.take('stored', signal).then((end) => (order.push('stored'), end));
-  const endLive = await turns.take('live', signal);
-  const nextLive = turns.take('live', signal).then((end) => (order.push('live'), end));
-  giveBack();
-  await wait(5);
-  expect(order).toEqual([]);
-  endLive();
-  (await nextLive)();
-  (await later)();
-  expect(order).toEqual(['live', 'stored']);
-
-  const impatient = new AbortController();
-  const kept = await turns.take('live', signal);
-  const given = turns.take('live', impatient.signal);
-  impatient.abort(new Error('No longer needed'));
-  await expect(given).rejects.toThrow('No longer needed');
-  kept();
-  (await turns.take('stored', signal))();
 });
 
 test('the program ends with the service, in the middle of a word', async () => {

@@ -1,5 +1,5 @@
 // For tests: made-up voices, which say nothing but vowels.
-import { sampleRate } from './recogniser';
+import { sampleRate } from './pcm';
 
 /** The resonances of some vowels, in Hz. */
 const vowels = [

@@ -1,13 +1,6 @@
 // Transcribes a stored recording: cut at quiet moments into passages that are recognised side by side, an hour in a few minutes.
-import {
-  bytesPerSecond,
-  middleOf,
-  sampleRate,
-  utteranceOf,
-  type Listener,
-  type Recogniser,
-  type Utterance,
-} from './recogniser';
+import { bytesPerSecond, sampleRate } from './pcm';
+import { middleOf, utteranceOf, type Listener, type Recogniser, type Utterance } from './recogniser';
 import { openSound } from './sound';
 import { voicesOf, type Voice } from './voiceTraits';
 

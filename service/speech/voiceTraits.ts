@@ -1,5 +1,5 @@
 // What the sound of a voice is like: how its spectrum is distributed over many moments.
-import { sampleRate } from './recogniser';
+import { sampleRate } from './pcm';
 
 const windowLength = 400;
 const step = 160;

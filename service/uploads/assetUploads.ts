@@ -50,13 +50,11 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
      CREATE INDEX asset_uploads_by_asset ON asset_uploads (asset_id);
      CREATE INDEX asset_uploads_unfinished ON asset_uploads (created_at) WHERE asset_id IS NULL`,
   ]);
-  const columns = `id, user_id, idempotency_key, filename, mime_type, type,
-    size_bytes, sha256, duration_sec, asset_id, created_at`;
   const byId = database.prepare<[string, number], AssetUpload>(
-    `SELECT ${columns} FROM asset_uploads WHERE id = ? AND user_id = ?`,
+    'SELECT * FROM asset_uploads WHERE id = ? AND user_id = ?',
   );
   const byKey = database.prepare<[number, string], AssetUpload>(
-    `SELECT ${columns} FROM asset_uploads WHERE user_id = ? AND idempotency_key = ?`,
+    'SELECT * FROM asset_uploads WHERE user_id = ? AND idempotency_key = ?',
   );
   const insert = database.prepare(
     `INSERT INTO asset_uploads VALUES (@id, @userId, @idempotencyKey, @filename, @mimeType, @type, @sizeBytes,
@@ -65,7 +63,7 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
   const setAsset = database.prepare('UPDATE asset_uploads SET asset_id = ? WHERE id = ?');
   const remove = database.prepare('DELETE FROM asset_uploads WHERE id = ?');
   const forgotten = database.prepare<[number], AssetUpload>(
-    `SELECT ${columns} FROM asset_uploads WHERE asset_id IS NULL AND created_at < ?`,
+    'SELECT * FROM asset_uploads WHERE asset_id IS NULL AND created_at < ?',
   );
 
   const objectKeyOf = ({ id }: AssetUpload) => `assets/${id}`;

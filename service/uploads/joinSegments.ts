@@ -17,7 +17,7 @@ import {
   type StreamTargetChunk,
 } from 'mediabunny';
 import { open, type FileHandle } from 'node:fs/promises';
-import { setImmediate as letOthersRun } from 'node:timers/promises';
+import { setImmediate as letOthersWork } from 'node:timers/promises';
 
 export interface Segment {
   file: string;
@@ -140,7 +140,7 @@ async function openWriter(like: InputAudioTrack, file: FileHandle): Promise<Writ
       const packets: EncodedPacket[] = [];
       for await (const packet of new EncodedPacketSink(track).packets()) packets.push(packet);
       for (const packet of withoutQuietest(packets, -lateSec - toleranceSec)) await add(packet);
-      await letOthersRun();
+      await letOthersWork();
     },
     async end() {
       await output.finalize();
@@ -168,7 +168,6 @@ function targetOf(file: FileHandle): StreamTarget {
     async write({ data, position }) {
       // A disk that fills up takes a part without a word, and fails with the rest only.
       for (let done = 0; done < data.length;) {
-        // oxlint-disable-next-line no-await-in-loop
         done += (await file.write(data, done, data.length - done, position + done)).bytesWritten;
       }
     },

@@ -86,18 +86,12 @@ export function createRecordingTable(database: Database) {
        PRIMARY KEY (upload_id, sequence)
      ) STRICT, WITHOUT ROWID`,
   ]);
-  const columns = `id, user_id, idempotency_key, filename,
-    segment_mime_type, status, completeness, expected_segment_count,
-    candidate_duration_ms, asset_id, attempts, error, started_at,
-    created_at, updated_at, expires_at`;
-  const find = database.prepare<[string], RecordingUpload>(
-    `SELECT ${columns} FROM recording_uploads WHERE id = ?`,
-  );
+  const find = database.prepare<[string], RecordingUpload>('SELECT * FROM recording_uploads WHERE id = ?');
   const findByKey = database.prepare<[number, string], RecordingUpload>(
-    `SELECT ${columns} FROM recording_uploads WHERE user_id = ? AND idempotency_key = ?`,
+    'SELECT * FROM recording_uploads WHERE user_id = ? AND idempotency_key = ?',
   );
   const withStatus = database.prepare<[RecordingUploadStatus, number], RecordingUpload>(
-    `SELECT ${columns} FROM recording_uploads WHERE status = ? AND expires_at <= ?`,
+    'SELECT * FROM recording_uploads WHERE status = ? AND expires_at <= ?',
   );
   const insert = database.prepare(
     `INSERT INTO recording_uploads VALUES (@id, @userId, @idempotencyKey, @filename, @segmentMimeType, @status,
@@ -111,9 +105,7 @@ export function createRecordingTable(database: Database) {
      WHERE id = @id`,
   );
   const segments = database.prepare<[string], SegmentRow>(
-    `SELECT upload_id, sequence, start_offset_ms,
-       candidate_duration_ms, duration_ms, size_bytes, sha256, status
-     FROM recording_segments WHERE upload_id = ? ORDER BY sequence`,
+    'SELECT * FROM recording_segments WHERE upload_id = ? ORDER BY sequence',
   );
   const putSegment = database.prepare(
     `INSERT OR REPLACE INTO recording_segments VALUES (@uploadId, @sequence, @startOffsetMs, @candidateDurationMs,

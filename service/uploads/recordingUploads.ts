@@ -20,7 +20,7 @@ import { createRecordingTable, type RecordingUpload, type SegmentRow } from './r
 const answerWithinMs = 4000;
 
 export function addRecordingUploads(service: Service, assets: Assets): void {
-  const { database, faults, objects, routes } = service;
+  const { database, objects, routes } = service;
   const table = createRecordingTable(database);
   const joining = createJoining(service, table, assets);
 
@@ -29,8 +29,7 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
     if (upload?.userId !== userId)
       throw new Failure('notFound', 'RECORDING_UPLOAD_NOT_FOUND', 'This recording is not known here.');
     if (upload.status !== Status.OPEN) return upload;
-    const hasExpired = upload.expiresAt <= Date.now() || faults.take('recording-upload-expires');
-    return hasExpired ? end(upload, Status.EXPIRED) : upload;
+    return upload.expiresAt <= Date.now() ? end(upload, Status.EXPIRED) : upload;
   }
 
   function requireOpen(id: string, userId: number): RecordingUpload {

@@ -168,6 +168,12 @@ test('a number tells one thing from another', async () => {
   expect(answer).toMatch(/^(?!.*projector).*plants/s);
 });
 
+test('a to-do that begins with a number makes no list of its own', async () => {
+  const owner = await service.signIn();
+  await service.call('POST /todos', { content: { title: '2. Call *Anna*' } }, owner.accessToken);
+  expect((await ask('What are my to-dos?', {}, owner)).answer).toContain('- 2\\. Call \\*Anna\\*');
+});
+
 test('a time means what was said then, whatever came later', async () => {
   const owner = await service.signIn();
   const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 60 * 60 * 1000);

@@ -1,6 +1,6 @@
 // How an answer finds and writes somebody's own words.
 import type { ClientLanguage } from '../../core/translations';
-import { clip } from '../../minutes/wording';
+import { clip, escaped } from '../../minutes/wording';
 import { nameKey } from '../names';
 
 interface Punctuation {
@@ -46,9 +46,7 @@ export function excerptOf(passage: string, words: readonly string[]): string {
 
 const longestQuote = 400;
 
-/** Somebody's words are no Markdown. */
+/** In one line of an answer, which is Markdown. */
 export function plain(words: string): string {
-  return clip(words, longestQuote)
-    .replace(/\s+/g, ' ')
-    .replace(/[\\`*_[\]<>#|~]/g, '\\$&');
+  return escaped(clip(words, longestQuote).replace(/\s+/g, ' '));
 }

@@ -18,6 +18,7 @@ import {
   prevNextSession,
   sessionBadges,
   sessionCounts,
+  withoutRepeated,
 } from './schedule';
 import { sessionSpeakerLabel, speakerInitials, speakerRoleCategory, uniqueSpeakers } from './speakers';
 
@@ -100,6 +101,12 @@ describe('the schedule', () => {
     [{ starts_on: '2026-03-05T08:00:00Z', ends_on: '2026-03-05T18:00:00Z' }, 'Mar 5, 2026'],
     [{ starts_on: '2026-03-05', ends_on: '2026-03-07T10:00:00Z' }, 'Mar 5, 2026 – Mar 7, 2026'],
   ])('%j reads “%s”', (conference, text) => expect(conferenceDateRange(conference)).toBe(text));
+
+  test('a session that was moved while the schedule was read stands in its new place', () => {
+    const [opening, tides] = sessions(2, () => ({}));
+    const moved = { ...opening!, starts_at: '2026-03-05T11:00:00Z' };
+    expect(withoutRepeated([opening!, tides!, moved])).toEqual([tides, moved]);
+  });
 
   test('neighbours end at the ends of the list', () => {
     const list = sessions(2, () => ({}));

@@ -29,6 +29,12 @@ export function groupSessionsByDay(sessions: ConferenceSessionRecord[], timeZone
   return days;
 }
 
+/** Of a schedule that was read page after page: a session that was moved meanwhile stands on two, and the later one holds. */
+export function withoutRepeated(sessions: ConferenceSessionRecord[]): ConferenceSessionRecord[] {
+  const latest = new Map(sessions.map((session) => [session.session_id, session]));
+  return sessions.filter((session) => latest.get(session.session_id) === session);
+}
+
 export function sessionCounts(sessions: ConferenceSessionRecord[]) {
   return {
     total: sessions.length,

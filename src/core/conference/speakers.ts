@@ -1,11 +1,13 @@
 // The speakers of conference sessions: who they are, how they are drawn, and who of them is heard in a transcript.
-import type { ConferenceSessionDetailRecord, ConferenceSessionRecord } from '../../api/records/conference';
+import type {
+  ConferenceSessionDetailRecord,
+  ConferenceSessionRecord,
+  ConferenceSpeakerRecord,
+} from '../../api/records/conference';
 import type { TranscriptSegmentRecord } from '../../api/records/transcript';
 
-type SessionSpeaker = ConferenceSessionRecord['speakers'][number];
-
 /** In order of appearance. Without an id nobody knows whether two speakers of one name are the same, so both stay. */
-export function uniqueSpeakers(sessions: ConferenceSessionRecord[]): SessionSpeaker[] {
+export function uniqueSpeakers(sessions: ConferenceSessionRecord[]): ConferenceSpeakerRecord[] {
   const known = new Set<string>();
   return sessions
     .flatMap((session) => session.speakers)

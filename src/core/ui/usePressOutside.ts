@@ -4,10 +4,10 @@ import { useEffect, useEffectEvent, type RefObject } from 'react';
 export function usePressOutside(
   area: RefObject<HTMLElement | null>,
   active: boolean,
-  onPress: () => void,
+  onPress: (target: Node) => void,
 ): void {
   const press = useEffectEvent(({ target }: Event) => {
-    if (!area.current?.contains(target as Node)) onPress();
+    if (!area.current?.contains(target as Node)) onPress(target as Node);
   });
   useEffect(() => {
     if (!active) return;

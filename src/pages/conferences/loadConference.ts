@@ -1,5 +1,6 @@
 import type { ConferenceWithSessionsRecord } from '../../api/records/conference';
 import { fetchAllPages } from '../../core/conference/allPages';
+import { withoutRepeated } from '../../core/conference/schedule';
 import { api } from '../../core/http/api';
 
 const pageSize = 100;
@@ -13,8 +14,6 @@ export async function loadConference(slug: string, whole: boolean): Promise<Conf
     (token) => api.listConferenceSessions(slug, { limit: pageSize, page_token: token || next }),
     Infinity,
   );
-  // A session that was moved meanwhile may stand on two pages.
-  const known = new Set(first.sessions.map(({ session_id }) => session_id));
-  const others = later.items.filter(({ session_id }) => !known.has(session_id));
-  return { ...first, sessions: [...first.sessions, ...others], sessions_next_page_token: '' };
+  const sessions = withoutRepeated([...first.sessions, ...later.items]);
+  return { ...first, sessions, sessions_next_page_token: '' };
 }

@@ -6,14 +6,14 @@ import { formatMonthDayWeekday } from '../../core/time/format';
 import { Spinner } from '../../core/ui/Spinner';
 import { useWideViewport } from '../../core/ui/useMediaQuery';
 import { momentTime } from '../../recording/moments/momentTime';
-import { ActivityHeatmap } from './ActivityHeatmap';
-import { CaptureCard, type CaptureCardProps } from './CaptureCard';
-import { DestinationPicker } from './DestinationPicker';
+import { ActivityHeatmap } from './activity/ActivityHeatmap';
+import type { ActivityDays } from './activity/useActivityDays';
+import { WeeklyReviewCard } from './activity/WeeklyReviewCard';
+import { CaptureCard, type CaptureCardProps } from './capture/CaptureCard';
+import { DestinationPicker } from './destination/DestinationPicker';
+import type { RecordingDestination } from './destination/useRecordingDestination';
 import { greetingKey } from './greeting';
 import { RecentMoments, type MomentList } from './RecentMoments';
-import type { ActivityDays } from './useActivityDays';
-import type { RecordingDestination } from './useRecordingDestination';
-import { WeeklyReviewCard } from './WeeklyReviewCard';
 import './record.css';
 
 interface IdleViewProps {

@@ -9,7 +9,7 @@ import { useElementHeight } from '../../core/ui/useElementSize';
 import { useWideViewport } from '../../core/ui/useMediaQuery';
 import { MomentStatusSlot } from '../../minutes/MomentStatusSlot';
 import { momentTime } from '../../recording/moments/momentTime';
-import { CaptureModeGlyph } from './CaptureModeTabs';
+import { CaptureModeGlyph } from './capture/CaptureModeTabs';
 import './recentMoments.css';
 
 /** As in the stylesheet, with the line between two rows. */

@@ -19,14 +19,14 @@ import { RecordingGuideDialog } from '../../recording/permissions/RecordingGuide
 import { useRecordingGuide } from '../../recording/permissions/useRecordingGuide';
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
 import { useHasWaitingRecordings } from '../../recording/segments/waiting';
-import { mostWeeks } from './activityGrid';
-import { useIsCapturing } from './captureAttempts';
-import type { CaptureMode } from './captureModes';
+import { mostWeeks } from './activity/activityGrid';
+import { useActivityDays } from './activity/useActivityDays';
+import { useIsCapturing } from './capture/captureAttempts';
+import type { CaptureMode } from './capture/captureModes';
+import { useCapture } from './capture/useCapture';
+import { useRecordingDestination } from './destination/useRecordingDestination';
 import { IdleView } from './IdleView';
-import { LivePage } from './LivePage';
-import { useActivityDays } from './useActivityDays';
-import { useCapture } from './useCapture';
-import { useRecordingDestination } from './useRecordingDestination';
+import { LivePage } from './live/LivePage';
 
 export function RecordPage() {
   const { t } = useTranslation();

@@ -6,10 +6,10 @@ import { i18n } from '../../core/language/i18n';
 import { isImpersonating } from '../../core/session/impersonation';
 import { takeFreeLock, type Release } from '../../core/util/locks';
 import { randomId } from '../../core/util/random';
-import { announceArrival, type ConferenceSession } from '../base/arrivals';
+import { announceArrival } from '../base/arrivals';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import { backgroundRetryDelay, retry } from '../base/retry';
-import { bringToMoment, type FallbackMoment } from './bringToMoment';
+import { bringToMoment } from './bringToMoment';
 import {
   forgetAllJobs,
   forgetJob,
@@ -32,14 +32,10 @@ import {
 import { freshCheckpoint, uploadMomentAsset } from './uploadAsset';
 import { isPassingFailure } from './uploadCalls';
 
-interface NewRecoveryJob {
-  ownerId: number;
-  momentId?: number;
-  file: File;
-  durationSec: number;
-  fallbackMoment?: FallbackMoment;
-  conferenceSession?: ConferenceSession;
-}
+type NewRecoveryJob = Pick<
+  RecoveryJob,
+  'ownerId' | 'momentId' | 'file' | 'durationSec' | 'fallbackMoment' | 'conferenceSession'
+>;
 
 /** Whose jobs this page works on; ends with his session. */
 let owner: OwnerScope | undefined;
@@ -61,14 +57,10 @@ export function installRecovery(): void {
   onSignOut(clearRecoveryStore);
 }
 
-export async function createRecoveryJob({
-  ownerId,
-  momentId,
-  file,
-  durationSec,
-  fallbackMoment,
-  conferenceSession,
-}: NewRecoveryJob): Promise<{ recoveryId: string; durable: boolean }> {
+export async function createRecoveryJob(
+  recorded: NewRecoveryJob,
+): Promise<{ recoveryId: string; durable: boolean }> {
+  const { ownerId, momentId, file, fallbackMoment } = recorded;
   if (!isId(ownerId)) throw new Error(i18n.t('errors.recordingRecoveryUserUnavailable'));
   if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
   if (file.size === 0) throw new Error(i18n.t('errors.noAudioCaptured'));
@@ -76,13 +68,8 @@ export async function createRecoveryJob({
   setOwner(ownerId);
   const createdAt = Date.now();
   const job: RecoveryJob = {
+    ...recorded,
     recoveryId: randomId(),
-    ownerId,
-    momentId,
-    file,
-    durationSec,
-    fallbackMoment,
-    conferenceSession,
     uploadCheckpoint: freshCheckpoint(),
     attached: false,
     createdAt,

@@ -4,6 +4,7 @@ import type { SystemAudioBridge } from '../../core/platform/desktopBridge';
 import { within } from '../base/within';
 import { RecordingPermissionError } from '../permissions/recordingPermissions';
 import type { Capture } from './sources';
+import { stopTracks } from './stopTracks';
 
 const sampleRate = 16_000;
 const firstSoundLimitMs = 5000;
@@ -63,7 +64,7 @@ export async function openShellAudio(
     for (const end of endings) end();
     for (const node of playing) node.stop();
     playing.clear();
-    for (const track of destination.stream.getTracks()) track.stop();
+    stopTracks(destination.stream);
     context.close().catch(() => undefined);
     bridge.stop().catch(() => undefined);
   }

@@ -7,6 +7,7 @@ import { keepAwake } from './blockSource';
 import { browserMicrophoneState } from '../permissions/permissionSnapshot';
 import { RecordingPermissionError } from '../permissions/recordingPermissions';
 import { openShellAudio } from './shellAudio';
+import { stopTracks } from './stopTracks';
 
 const microphoneLimitMs = 10_000;
 /** While the browser asks the user, who may read first what he allows. */
@@ -107,8 +108,4 @@ async function mixWithMicrophone(system: Capture, onTrouble: (message: string) =
 
 function captureOf(stream: MediaStream): Capture {
   return { stream, cleanup: () => stopTracks(stream) };
-}
-
-function stopTracks(stream: MediaStream | undefined): void {
-  for (const track of stream?.getTracks() ?? []) track.stop();
 }

@@ -11,11 +11,11 @@ import {
   type StreamDictationResponse,
 } from '../../schema/gen/dictation/v1/dictation_pb';
 import { openBlockSource, type BlockSource } from '../audio/blockSource';
+import { floatToPcm16le, speechSampleRate } from '../audio/pcm';
+import { stopTracks } from '../audio/stopTracks';
 import { microphoneAdvice } from '../permissions/recordingPermissions';
-import { floatToPcm16le } from '../audio/pcm';
 import { dictationEncoding } from './dictationCapabilities';
 
-const wantedSampleRate = 16_000;
 const largestFrameBytes = 1024 * 1024;
 /** Words change with every syllable; the field needn't. */
 const partialEveryMs = 80;
@@ -87,7 +87,7 @@ export function startDictationSession({
     clearTimeout(limitTimer);
     partialTimer = undefined;
     sound?.close();
-    for (const track of microphone?.getTracks() ?? []) track.stop();
+    stopTracks(microphone);
   }
 
   /** @param failure for the user; quietly without */
@@ -124,7 +124,7 @@ export function startDictationSession({
   function beginSending(): void {
     if (phase !== 'opening') return;
     try {
-      sound = openBlockSource(microphone!, { sampleRate: wantedSampleRate, onBlock: sendBlock });
+      sound = openBlockSource(microphone!, { sampleRate: speechSampleRate, onBlock: sendBlock });
     } catch {
       end(i18n.t('dictation.unsupportedBrowser'));
       return;
@@ -134,7 +134,7 @@ export function startDictationSession({
         case: 'start',
         value: {
           options: { scene: dictationSceneToProto(scene) },
-          sampleRate: Math.round(sound.sampleRate || wantedSampleRate),
+          sampleRate: Math.round(sound.sampleRate || speechSampleRate),
           channels: 1,
           encoding: dictationEncoding,
         },

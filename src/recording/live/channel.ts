@@ -3,7 +3,7 @@
 import { i18n } from '../../core/language/i18n';
 import { newTraceId } from '../../core/live/traceContext';
 import { openBlockSource, type BlockSource } from '../audio/blockSource';
-import { floatToPcm16le } from '../audio/pcm';
+import { floatToPcm16le, speechSampleRate } from '../audio/pcm';
 import type { OwnerScope } from '../base/ownerScope';
 import { createConnection, type ConnectionState } from './connection';
 import {
@@ -19,8 +19,6 @@ import { FrameBuffer, frameBufferBytes } from './frameBuffer';
 import { audioRequest, startRequest } from './requests';
 import { Session } from './session';
 
-/** What speech recognition wants. A browser that can't do it gives its own rate, and the service is told. */
-const wantedSampleRate = 16_000;
 const watchMs = 1000;
 const silentAfterMs = 2000;
 
@@ -101,7 +99,7 @@ export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeC
   let isSilent = false;
 
   const source = openSource();
-  const sampleRate = source?.sampleRate ?? wantedSampleRate;
+  const sampleRate = source?.sampleRate ?? speechSampleRate;
   const frames = new FrameBuffer(frameBufferBytes(sampleRate));
   const watch = setInterval(watchSound, watchMs);
   const connection = createConnection({
@@ -123,7 +121,7 @@ export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeC
 
   function openSource(): BlockSource | undefined {
     try {
-      return openBlockSource(stream, { sampleRate: wantedSampleRate, onBlock: takeBlock });
+      return openBlockSource(stream, { sampleRate: speechSampleRate, onBlock: takeBlock });
     } catch {
       return undefined;
     }

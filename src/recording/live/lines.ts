@@ -1,15 +1,13 @@
 // The lines of a live transcript. A changed list is a new one, so that views can compare.
 import type { SpeakerSubjectName } from '../../api/records/shared';
 
-type SpeakerSubject = SpeakerSubjectName;
-
 export interface TranscriptLine {
   /** The key for views. */
   id: string;
   /** Trimmed, never empty. */
   text: string;
   speaker?: string;
-  speaker_subject?: SpeakerSubject;
+  speaker_subject?: SpeakerSubjectName;
   /** What notes cite and revisions replace; absent when the service gave none. */
   segment_id?: string;
   /** Set on the one line that is still being spoken. */

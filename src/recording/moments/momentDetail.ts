@@ -38,7 +38,10 @@ export async function fetchMomentDetail(momentId: number): Promise<MomentDetailR
   return completeTranscript(await fetchMomentBeginning(momentId));
 }
 
-/** A new recording's transcript, sound and minutes arrive one after the other: the moment again and again, while the session lasts. */
+/**
+ * The moment again and again, while the session lasts: what belongs to a new recording arrives piece by piece, its words, its
+ * sound and its minutes.
+ */
 export async function* settlingMoment(momentId: number): AsyncGenerator<MomentDetailRecord> {
   const generation = sessionGeneration();
   for (const delay of settlingDelaysMs) {
@@ -76,7 +79,10 @@ async function completeTranscript(detail: MomentDetailRecord): Promise<MomentDet
   return withWholeTranscript(detail, whole);
 }
 
-/** All of an open moment's transcript, asked for until it comes. The first page once more, too: only there stands where the next begins. */
+/**
+ * All of an open moment's transcript, asked for until it comes. The first page comes again with it: only there stands where
+ * the second begins.
+ */
 export function fetchWholeTranscript(runId: string, signal: AbortSignal): Promise<TranscriptRecord> {
   return retry(() => api.getRunTranscript(runId), {
     tries: Infinity,

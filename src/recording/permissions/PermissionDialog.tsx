@@ -1,10 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../core/ui/Button';
 import { Modal } from '../../core/ui/Modal';
+import type { RecordingPermission } from './recordingPermissions';
 
 interface PermissionDialogProps {
   /** The missing permission; the dialog is open while there is one. */
-  issue: 'microphone' | 'system-audio' | null;
+  issue: RecordingPermission | null;
   message: string | null;
   onOpenSettings: () => void;
   onRecheck: () => void;

@@ -2,6 +2,8 @@
 import { isShellBuild } from '../../core/config/accessors';
 import { keepAlivePlugin } from '../../core/platform/androidPlugins';
 import { isDesktopShell, recordingPermissionsBridge } from '../../core/platform/desktopBridge';
+import { stopTracks } from '../audio/stopTracks';
+import type { RecordingPermission } from './recordingPermissions';
 
 export type RecordingPlatform = 'android' | 'desktop' | 'web';
 export type PermissionState = 'granted' | 'prompt' | 'denied' | 'unsupported' | 'unknown';
@@ -97,7 +99,7 @@ export async function requestMicrophonePermission(): Promise<PermissionSnapshot>
   else if (macPermissions) await macPermissions.requestMicrophone();
   else {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-    for (const track of stream.getTracks()) track.stop();
+    stopTracks(stream);
     openedHere = true;
   }
   const snapshot = await readPermissionSnapshot();
@@ -113,7 +115,7 @@ export async function requestNotificationPermission(): Promise<PermissionSnapsho
 
 /** Whether a page of settings was opened. */
 export async function openSystemPermissionSettings(
-  kind: 'microphone' | 'system-audio' = 'microphone',
+  kind: RecordingPermission = 'microphone',
 ): Promise<boolean> {
   if (recordingGuidePlatform() === 'desktop')
     return (await recordingPermissionsBridge()?.openSettings(kind)) ?? false;

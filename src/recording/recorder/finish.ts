@@ -77,7 +77,7 @@ async function keepForOwner(stopped: StoppedRecording, sound: BrowserSound): Pro
     // Without a better file, what the segments hold is found at his next sign-in.
     const file = await wholeFile(sound, sound.segments);
     if (!file) return;
-    const { recoveryId, durable } = await createJob(stopped, file, stopped.scope.ownerId ?? 0);
+    const { recoveryId, durable } = await createJob(stopped, file);
     leaveForNextSignIn(recoveryId);
     // Both would arrive.
     if (durable) await sound.segments?.discard().catch(reportRuntimeError);
@@ -112,7 +112,7 @@ async function finishWholeFile(
   const file = await wholeFile(sound, failed);
   if (!file) return finishRescued(stopped, failed);
   // Safe before anything that takes long: the conversion, the words still to come, the upload.
-  const { recoveryId, durable } = await createJob(stopped, file, stopped.scope.ownerId ?? 0);
+  const { recoveryId, durable } = await createJob(stopped, file);
   if (durable) await failed?.discard().catch(reportRuntimeError);
   await completeJob(stopped, recoveryId, file);
 
@@ -208,11 +208,11 @@ async function asMp3(file: File, durationSec: number, signal: AbortSignal): Prom
   }
 }
 
-async function createJob(stopped: StoppedRecording, file: File, ownerId: number) {
-  const { ownMoment, conferenceSession, durationSec, handshake, sound } = stopped;
+async function createJob(stopped: StoppedRecording, file: File) {
+  const { scope, ownMoment, conferenceSession, durationSec, handshake, sound } = stopped;
   const isInSegments = sound.in === 'browser' && sound.segments;
   const job = await createRecoveryJob({
-    ownerId,
+    ownerId: scope.ownerId ?? 0,
     momentId: handshake.momentId,
     file,
     durationSec,

@@ -3,13 +3,6 @@ import { i18n } from '../../core/language/i18n';
 import { twoDigits } from '../../core/util/numbers';
 import { mimeEssence } from '../assets/mimeType';
 
-const recorderTypes = ['audio/webm;codecs=opus', 'audio/webm', 'audio/mp4', 'audio/ogg;codecs=opus'];
-
-/** The first that this browser records; undefined leaves it the choice. */
-export function chooseRecorderMimeType(): string | undefined {
-  return recorderTypes.find((type) => MediaRecorder.isTypeSupported?.(type));
-}
-
 /** As in "Recording · 09:30". */
 export function defaultMomentTitle(now = new Date()): string {
   return i18n.t('recorder.momentTitlePrefix') + [now.getHours(), now.getMinutes()].map(twoDigits).join(':');

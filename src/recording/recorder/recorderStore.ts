@@ -132,7 +132,7 @@ const finishing = new Map<StoppedRecording, Promise<void>>();
 /** A recording that lies in this page only isn't saved, although nobody waits for it any more. */
 const isSaving = () => finishing.size > 0 || holdsOnlyCopy();
 /** Whoever closes the page now loses sound. */
-const isPageNeeded = () => holdsOnlyCopy() || [...finishing.keys()].some(({ needsPage }) => needsPage);
+const isSoundOnlyHere = () => holdsOnlyCopy() || [...finishing.keys()].some(({ needsPage }) => needsPage);
 let clock: ReturnType<typeof setInterval> | undefined;
 
 export const useRecorderStore = create<RecorderState>()((set, get) => {
@@ -285,7 +285,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       if (get().starting) current?.scope.end();
       get().stopRecording();
     });
-    askBeforeLeaving(() => get().recording || get().stopping || isPageNeeded());
+    askBeforeLeaving(() => get().recording || get().stopping || isSoundOnlyHere());
     document.addEventListener(
       'visibilitychange',
       () => document.visibilityState === 'visible' && showElapsed(),
@@ -354,11 +354,4 @@ export function realtimeStatusLabel(status: TranscribeStatus, retrying: boolean)
   if (status === 'reconnecting') return i18n.t('record.transcribeReconnecting');
   if (status === 'degraded') return i18n.t(retrying ? 'record.statusRetrying' : 'record.statusDegraded');
   return i18n.t('record.statusConnecting');
-}
-
-/** In the words of the desktop shell's floating window. */
-export function realtimeConnectionState(status: TranscribeStatus): string {
-  if (status === 'live') return 'connected';
-  if (status === 'reconnecting') return status;
-  return status === 'degraded' ? 'disconnected' : 'connecting';
 }

@@ -20,8 +20,9 @@ import {
   type SegmentedRecordingSession,
   type SegmentedRecordingStopHandle,
 } from '../segments/session';
-import { chooseRecorderMimeType, defaultMomentTitle, recordingFilename } from './names';
+import { defaultMomentTitle, recordingFilename } from './names';
 
+const recorderTypes = ['audio/webm;codecs=opus', 'audio/webm', 'audio/mp4', 'audio/ogg;codecs=opus'];
 const chunkMs = 1000;
 /**
  * Its code may still have to be fetched over a bad line, while somebody speaks already. Without it, the browser's own
@@ -69,7 +70,7 @@ export interface StoppedRecording {
   durationSec: number;
   handshake: FinishHandshake;
   sound: StoredSound;
-  /** Its last second, or all of it where the disk is full, lies in this page only. */
+  /** Its last second, or all of it where the disk is full, lies in this page only, until `finishRecording` has put it away. */
   needsPage: boolean;
 }
 
@@ -117,6 +118,11 @@ export async function startRecording(options: RecordingOptions): Promise<Recordi
 }
 
 class StartGivenUp extends Error {}
+
+/** The first that this browser records; undefined leaves it the choice. */
+function chooseRecorderMimeType(): string | undefined {
+  return recorderTypes.find((type) => MediaRecorder.isTypeSupported?.(type));
+}
 
 async function prepareKeeper(
   stream: MediaStream,
@@ -285,8 +291,9 @@ function run(
     onTrouble(i18n.t('errors.micDisconnected'));
     stop();
   });
-  const holdsOnlyItself = keeper.in === 'browser' && !keeper.segments;
-  recorder.start(holdsOnlyItself ? undefined : chunkMs);
+  // Where nobody takes its sound piece by piece, all of it comes at the end.
+  const comesWhole = keeper.in === 'browser' && !keeper.segments;
+  recorder.start(comesWhole ? undefined : chunkMs);
   enter('recording');
   const channel: RealtimeChannel = startRealtimeChannel({
     stream: capture.stream,

@@ -4,17 +4,20 @@ import { i18n } from '../../core/language/i18n';
 import { transcriptWindowBridge, type Unsubscribe } from '../../core/platform/desktopBridge';
 import { routes } from '../../core/routes';
 import { designTokenRgbList } from '../../core/ui/designTokens';
-import {
-  realtimeConnectionState,
-  realtimeStatusLabel,
-  useRecorderStore,
-  type RecorderState,
-} from './recorderStore';
+import type { TranscribeStatus } from '../live/channel';
+import { realtimeStatusLabel, useRecorderStore, type RecorderState } from './recorderStore';
 
 /** Calls back with the path at once, and after every change. */
 export type FollowPath = (listener: (path: string) => void) => Unsubscribe;
 
 type WindowMode = 'transcript' | 'summary';
+
+/** In the words of the shell. */
+function realtimeConnectionState(status: TranscribeStatus): string {
+  if (status === 'live') return 'connected';
+  if (status === 'reconnecting') return status;
+  return status === 'degraded' ? 'disconnected' : 'connecting';
+}
 
 function transcriptWindowState(recorder: RecorderState, mode: WindowMode) {
   const { transcribeStatus, transcribeDegradedRetrying, liveSummary } = recorder;

@@ -1,8 +1,8 @@
 // Records a few sentences as plain sound, by which the service recognises a voice.
-import { floatToPcm16le } from '../audio/pcm';
+import { floatToPcm16le, speechSampleRate } from '../audio/pcm';
 import { openBlockSource, type BlockSource } from '../audio/blockSource';
+import { stopTracks } from '../audio/stopTracks';
 
-const wantedSampleRate = 16_000;
 /** What the service takes in one call. */
 const mostBytes = 4.5 * 1024 * 1024;
 
@@ -39,17 +39,16 @@ export async function captureVoiceSample(onLevel: (level: number) => void): Prom
     );
   }
 
-  const releaseMicrophone = () => microphone.getTracks().forEach((track) => track.stop());
   try {
-    source = openBlockSource(microphone, { sampleRate: wantedSampleRate, onBlock: takeBlock });
+    source = openBlockSource(microphone, { sampleRate: speechSampleRate, onBlock: takeBlock });
   } catch {
-    releaseMicrophone();
+    stopTracks(microphone);
     throw new Error('AudioContext unsupported');
   }
 
   function cancel(): void {
     source.close();
-    releaseMicrophone();
+    stopTracks(microphone);
   }
   return {
     get seconds() {
@@ -58,7 +57,7 @@ export async function captureVoiceSample(onLevel: (level: number) => void): Prom
     cancel,
     stop() {
       cancel();
-      const sampleRate = Math.round(source.sampleRate || wantedSampleRate);
+      const sampleRate = Math.round(source.sampleRate || speechSampleRate);
       const pcm = new Uint8Array(byteCount);
       let end = 0;
       for (const block of blocks) {

@@ -1,6 +1,6 @@
 // Plays the sample meeting through the record page's live view, as the recorder would.
 import { useEffect, useMemo, useState } from 'react';
-import type { LiveRecording } from '../../../pages/record/LiveRecordingView';
+import type { LiveRecording } from '../../../pages/record/live/LiveRecordingView';
 import { meetingAt, sampleMeeting } from './sampleMeeting';
 
 /** Speech recognition corrects itself a few times a second. */

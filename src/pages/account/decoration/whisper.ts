@@ -6,7 +6,7 @@ import { isOpenPlace, placeWhisper, whisperWidth, type Box, type Stage } from '.
 
 const whisperMs = 5200;
 
-export interface Whisper {
+interface Whisper {
   show: (fragment: Fragment, stage: Stage) => void;
   /** Goes along with its fragment, as long as there is room. */
   follow: (stage: Stage) => void;

@@ -9,6 +9,7 @@ import { Button } from '../../../core/ui/Button';
 import { EmptyState } from '../../../core/ui/EmptyState';
 import { useToast } from '../../../core/ui/toast';
 import { useConfirm } from '../../../core/ui/useConfirm';
+import { useNow } from '../../../core/ui/useNow';
 import { useConferenceLink } from '../conferenceLinks';
 import { ConsoleHead } from './ConsoleHead';
 import { CurrentSessionsCard } from './CurrentSessionsCard';
@@ -17,7 +18,6 @@ import { MomentPickerDialog } from './MomentPickerDialog';
 import { OwnConferences } from './OwnConferenceLinks';
 import { keepPlace } from './sessionRows';
 import type { ManagedConference, Operations } from './useManagedConference';
-import { useMinute } from './useMinute';
 
 interface OrganiserConsoleProps extends ManagedConference {
   operations: Operations;
@@ -35,7 +35,8 @@ export function OrganiserConsole({
   const showToast = useToast();
   const navigate = useNavigate();
   const link = useConferenceLink();
-  const now = useMinute();
+  // Talks begin and end while the page is open.
+  const now = useNow(1);
   const [confirm, confirmDialog] = useConfirm();
   /** The session for which a moment is being chosen. */
   const [receiver, setReceiver] = useState<ConferenceSessionRecord>();

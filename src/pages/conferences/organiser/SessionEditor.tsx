@@ -7,6 +7,7 @@ import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { useToast } from '../../../core/ui/toast';
 import { useConfirm } from '../../../core/ui/useConfirm';
+import { useNow } from '../../../core/ui/useNow';
 import type { OpenedSession } from './openSession';
 import './organiser.css';
 import { SessionBadges } from './SessionBadges';
@@ -15,7 +16,6 @@ import { fromSessionForm } from './sessionForm';
 import { SessionSpeakersCard } from './SessionSpeakersCard';
 import { EditsRestored, hasHalfTypedTime } from './UnsavedField';
 import { useConsoleReturn } from './useConsoleReturn';
-import { useMinute } from './useMinute';
 import { useSessionEditing } from './useSessionEditing';
 
 interface SessionEditorProps {
@@ -29,7 +29,7 @@ export function SessionEditor({ slug, opened }: SessionEditorProps) {
   const [confirm, confirmDialog] = useConfirm();
   const { goBack } = useConsoleReturn(slug);
   const { session, fields, busy, problem, ...actions } = useSessionEditing(opened);
-  const now = useMinute();
+  const now = useNow(1);
   const page = useRef<HTMLDivElement>(null);
 
   async function save() {

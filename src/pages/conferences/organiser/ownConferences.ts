@@ -1,6 +1,7 @@
 // What organisers read of their conferences: all of it, since what is missing may stand anywhere in the schedule.
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
 import { fetchAllPages } from '../../../core/conference/allPages';
+import { withoutRepeated } from '../../../core/conference/schedule';
 import { api } from '../../../core/http/api';
 
 const pageSize = 100;
@@ -23,6 +24,5 @@ export async function loadAllSessions(conferenceId: number): Promise<ConferenceS
     (page_token) => api.listOrganizerConferenceSessions(conferenceId, { limit: pageSize, page_token }),
     Infinity,
   );
-  // One that was moved to a later time meanwhile stands on two pages.
-  return [...new Map(items.map((session) => [session.session_id, session])).values()];
+  return withoutRepeated(items);
 }

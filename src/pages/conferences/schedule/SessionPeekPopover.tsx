@@ -1,10 +1,11 @@
-import { useEffect, useEffectEvent, useLayoutEffect, type RefObject } from 'react';
+import { useEffectEvent, useLayoutEffect, type RefObject } from 'react';
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
 import { BottomSheet } from '../../../core/ui/BottomSheet';
 import { Portal } from '../../../core/ui/Portal';
 import { useMediaQuery } from '../../../core/ui/useMediaQuery';
 import { useOverlay } from '../../../core/ui/useOverlay';
 import { Frozen, usePresence } from '../../../core/ui/usePresence';
+import { usePressOutside } from '../../../core/ui/usePressOutside';
 import { peekSide, placePeek } from './peekPlacement';
 import { SessionPeekCard } from './SessionPeekCard';
 
@@ -44,16 +45,10 @@ function AnchoredPeek({ slug, session, timeZone, findAnchor, onClose }: SessionP
   const present = usePresence(open, card);
   usePlacement(card, session?.session_id, findAnchor);
 
-  const pressOutside = useEffectEvent(({ target }: Event) => {
-    const isInside = [card.current, anchor()].some((element) => element?.contains(target as Node));
-    if (!isInside) onClose();
+  // A press on the anchor closes the card by itself.
+  usePressOutside(card, open, (target) => {
+    if (!anchor()?.contains(target)) onClose();
   });
-  useEffect(() => {
-    if (!open) return;
-    const listen = (event: Event) => pressOutside(event);
-    document.addEventListener('pointerdown', listen);
-    return () => document.removeEventListener('pointerdown', listen);
-  }, [open]);
 
   if (!present) return null;
   return (

@@ -9,10 +9,10 @@ import { Spinner } from '../../../core/ui/Spinner';
 import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
 import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
+import { RecordingPlayer } from '../player/RecordingPlayer';
 import { pickLiveSummary, useRecordedNotes } from './liveNotes';
 import { LoadedMoment } from './LoadedMoment';
 import './moment.css';
-import { RecordingPlayer } from './RecordingPlayer';
 
 interface MeetingDetailProps {
   meetingId: number;

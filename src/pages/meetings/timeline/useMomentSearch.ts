@@ -53,6 +53,8 @@ export function useMomentSearch(
       setFailedQuery('');
       void read(found.query === query ? Math.max(0, found.ids.length - overlappingRows) : 0);
     },
-    refresh: () => void (query && !isReading.current && read(0, found.query === query)),
+    refresh() {
+      if (query && !isReading.current) void read(0, found.query === query);
+    },
   };
 }

@@ -41,12 +41,19 @@ export function useMonths(months: readonly Date[], query: string): Months {
       keep({ hasFailed: true });
     }
   }
-  const missing = months.filter((month) => !isInList(month) && !(keyOf(month) in read));
-  const readMissing = useEffectEvent((keys: string) => {
-    for (const month of missing) if (keys.includes(keyOf(month))) void readMonth(month);
+  /** By key: the chosen day and the calendar may be in the same month. */
+  const missing = new Map(
+    months
+      .filter((month) => !isInList(month) && !(keyOf(month) in read))
+      .map((month) => [keyOf(month), month]),
+  );
+  const readMissing = useEffectEvent(() => {
+    for (const month of missing.values()) void readMonth(month);
   });
-  const missingKeys = missing.map(keyOf).join();
-  useEffect(() => readMissing(missingKeys), [missingKeys]);
+  const missingKeys = [...missing.keys()].join();
+  useEffect(() => {
+    if (missingKeys) readMissing();
+  }, [missingKeys]);
 
   return {
     idsOf: (month) => (isInList(month) ? [] : read[keyOf(month)]?.ids),

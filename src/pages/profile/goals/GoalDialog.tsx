@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ProfileGoalRecord } from '../../../api/records/profile';
-import { SavedElsewhere } from '../../../core/unsaved/SavedElsewhere';
 import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
-import { TextArea, TextField } from '../../../core/ui/TextField';
 import { createKey } from '../../../core/util/createKey';
 import { useProfileStore } from '../../../memory/profile/profileStore';
-import { ChoiceChips } from '../editing/ChoiceChips';
+import { EditChoice, EditText } from '../editing/EditFields';
 import { EditForm } from '../editing/EditForm';
 import { ProfileSheet } from '../editing/ProfileSheet';
 import type { Editing } from '../editing/useEditing';
@@ -39,7 +37,7 @@ export function GoalDialog({ editing, onClose }: GoalDialogProps) {
 function GoalForm({ editing: { item: goal, isNew, subject, draft }, onClose }: GoalDialogProps) {
   const { t } = useTranslation();
   const fields = useUnsavedForm(subject, goalFields(goal), draft);
-  const { form, change, discard } = fields;
+  const { form, discard } = fields;
   const [isInvalid, setInvalid] = useState(false);
 
   function finish() {
@@ -62,82 +60,53 @@ function GoalForm({ editing: { item: goal, isNew, subject, draft }, onClose }: G
   }
 
   const progressField = (name: 'current' | 'target', label: string) => (
-    <div>
-      <TextField
-        type="number"
-        inputMode="numeric"
-        min={0}
-        step={1}
-        label={label}
-        value={form[name]}
-        onChange={({ target }) => change({ [name]: target.value })}
-        onFocus={({ target }) => target.select()}
-      />
-      <SavedElsewhere fields={fields} name={name} />
-    </div>
+    <EditText
+      fields={fields}
+      name={name}
+      label={label}
+      type="number"
+      inputMode="numeric"
+      min={0}
+      step={1}
+      onFocus={({ target }) => target.select()}
+    />
   );
 
   return (
     <EditForm canSave={form.title.trim() !== ''} onSave={(element) => void save(element)} onCancel={finish}>
-      <div>
-        <TextField
-          autoFocus
-          required
-          maxLength={longestTitle}
-          aria-label={t('profile.goalTitlePlaceholder')}
-          placeholder={t('profile.goalTitlePlaceholder')}
-          value={form.title}
-          onChange={({ target }) => change({ title: target.value })}
-        />
-        <SavedElsewhere fields={fields} name="title" />
-      </div>
-      <div>
-        <TextArea
-          rows={3}
-          aria-label={t('profile.goalDescPlaceholder')}
-          placeholder={t('profile.goalDescPlaceholder')}
-          value={form.description}
-          onChange={({ target }) => change({ description: target.value })}
-        />
-        <SavedElsewhere fields={fields} name="description" />
-      </div>
-      <div>
-        <ChoiceChips
-          caption={t('profile.goalKind')}
-          values={goalKinds}
-          labelOf={(kind) => t(`labels.goalKind.${kind}`)}
-          value={form.kind}
-          onChange={(kind) => change({ kind })}
-        />
-        <SavedElsewhere fields={fields} name="kind">
-          {(kind) => t(`labels.goalKind.${kind!}`)}
-        </SavedElsewhere>
-      </div>
-      <div>
-        <ChoiceChips
-          caption={t('profile.goalStatus')}
-          values={goalStatuses}
-          labelOf={(status) => t(`labels.goalStatus.${status}`)}
-          value={form.status}
-          onChange={(status) => change({ status })}
-        />
-        <SavedElsewhere fields={fields} name="status">
-          {(status) => t(`labels.goalStatus.${status!}`)}
-        </SavedElsewhere>
-      </div>
+      <EditText
+        fields={fields}
+        name="title"
+        placeholder={t('profile.goalTitlePlaceholder')}
+        autoFocus
+        required
+        maxLength={longestTitle}
+      />
+      <EditText fields={fields} name="description" placeholder={t('profile.goalDescPlaceholder')} long />
+      <EditChoice
+        fields={fields}
+        name="kind"
+        caption={t('profile.goalKind')}
+        values={goalKinds}
+        labelOf={(kind) => t(`labels.goalKind.${kind}`)}
+      />
+      <EditChoice
+        fields={fields}
+        name="status"
+        caption={t('profile.goalStatus')}
+        values={goalStatuses}
+        labelOf={(status) => t(`labels.goalStatus.${status}`)}
+      />
       <div className="pv-goal-form__progress">
         {progressField('current', t('profile.currentProgress'))}
         {progressField('target', t('profile.targetProgress'))}
-        <div>
-          <TextField
-            label={t('profile.progressUnit')}
-            maxLength={longestUnit}
-            placeholder="times"
-            value={form.unit}
-            onChange={({ target }) => change({ unit: target.value })}
-          />
-          <SavedElsewhere fields={fields} name="unit" />
-        </div>
+        <EditText
+          fields={fields}
+          name="unit"
+          label={t('profile.progressUnit')}
+          placeholder="times"
+          maxLength={longestUnit}
+        />
         <p className="pv-profile-sheet__note">{t('profile.progressUnitHint')}</p>
       </div>
       {isInvalid && (

@@ -1,11 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import type { ProfileRelationRecord } from '../../../api/records/profile';
-import { SavedElsewhere } from '../../../core/unsaved/SavedElsewhere';
 import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
-import { TextArea, TextField } from '../../../core/ui/TextField';
 import { createKey } from '../../../core/util/createKey';
 import { useProfileStore } from '../../../memory/profile/profileStore';
-import { ChoiceChips } from '../editing/ChoiceChips';
+import { EditChoice, EditText } from '../editing/EditFields';
 import { EditForm } from '../editing/EditForm';
 import { ProfileSheet } from '../editing/ProfileSheet';
 import type { Editing } from '../editing/useEditing';
@@ -46,7 +44,7 @@ export function RelationDialog({ editing, onClose }: RelationDialogProps) {
 function RelationForm({ editing: { item: relation, isNew, subject, draft }, onClose }: RelationDialogProps) {
   const { t } = useTranslation();
   const fields = useUnsavedForm(subject, relationFields(relation), draft);
-  const { form, change, discard } = fields;
+  const { form, discard } = fields;
   const keptRoles = furtherRoles(relation);
 
   function finish() {
@@ -65,49 +63,39 @@ function RelationForm({ editing: { item: relation, isNew, subject, draft }, onCl
     finish();
   }
 
-  const textField = (name: 'name' | 'aliases' | 'customType', placeholder: string, maxLength: number) => (
-    <div>
-      <TextField
-        autoFocus={name === 'name'}
-        required={name !== 'aliases'}
-        maxLength={maxLength}
-        aria-label={placeholder}
-        placeholder={placeholder}
-        value={form[name]}
-        onChange={({ target }) => change({ [name]: target.value })}
-      />
-      <SavedElsewhere fields={fields} name={name} />
-    </div>
-  );
-
   return (
     <EditForm canSave={canSaveRelation(form)} onSave={() => void save()} onCancel={finish}>
-      {textField('name', t('profile.relationNamePlaceholder'), longestName)}
-      {textField('aliases', t('profile.relationAliasesPlaceholder'), longestAliases)}
-      <div>
-        <ChoiceChips
-          caption={t('profile.relationRole')}
-          values={relationTypes}
-          labelOf={(type) => t(`labels.relationType.${type}`)}
-          value={form.type}
-          onChange={(type) => change({ type })}
+      <EditText
+        fields={fields}
+        name="name"
+        placeholder={t('profile.relationNamePlaceholder')}
+        autoFocus
+        required
+        maxLength={longestName}
+      />
+      <EditText
+        fields={fields}
+        name="aliases"
+        placeholder={t('profile.relationAliasesPlaceholder')}
+        maxLength={longestAliases}
+      />
+      <EditChoice
+        fields={fields}
+        name="type"
+        caption={t('profile.relationRole')}
+        values={relationTypes}
+        labelOf={(type) => t(`labels.relationType.${type}`)}
+      />
+      {form.type === 'other' && (
+        <EditText
+          fields={fields}
+          name="customType"
+          placeholder={t('profile.relationCustomPlaceholder')}
+          required
+          maxLength={longestCustomType}
         />
-        <SavedElsewhere fields={fields} name="type">
-          {(type) => t(`labels.relationType.${type!}`)}
-        </SavedElsewhere>
-      </div>
-      {form.type === 'other' &&
-        textField('customType', t('profile.relationCustomPlaceholder'), longestCustomType)}
-      <div>
-        <TextArea
-          rows={3}
-          aria-label={t('profile.relationDescPlaceholder')}
-          placeholder={t('profile.relationDescPlaceholder')}
-          value={form.description}
-          onChange={({ target }) => change({ description: target.value })}
-        />
-        <SavedElsewhere fields={fields} name="description" />
-      </div>
+      )}
+      <EditText fields={fields} name="description" placeholder={t('profile.relationDescPlaceholder')} long />
       {keptRoles.length > 0 && (
         <p className="pv-profile-sheet__note">
           {t('profile.relationExtraRoles', {

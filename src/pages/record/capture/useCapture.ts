@@ -1,15 +1,15 @@
 // Saves notes, links, pictures and files, and tells the user what became of them.
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { apiErrorMessage } from '../../core/errors/apiError';
-import { routes } from '../../core/routes';
-import { useToast } from '../../core/ui/toast';
-import { useTabNavigation } from '../../core/ui/useTabNavigation';
-import { dropDraft } from '../../core/unsaved/drafts';
-import { textOrFallback } from '../../core/util/text';
-import { assetToMomentSource } from '../../recording/assets/momentSource';
-import { probeMediaDuration } from '../../recording/audio/duration';
-import { useMomentsStore } from '../../recording/moments/momentsStore';
+import { apiErrorMessage } from '../../../core/errors/apiError';
+import { routes } from '../../../core/routes';
+import { useToast } from '../../../core/ui/toast';
+import { useTabNavigation } from '../../../core/ui/useTabNavigation';
+import { dropDraft } from '../../../core/unsaved/drafts';
+import { textOrFallback } from '../../../core/util/text';
+import { assetToMomentSource } from '../../../recording/assets/momentSource';
+import { probeMediaDuration } from '../../../recording/audio/duration';
+import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { createMomentFor, onceOnly, uploadFor, type CaptureAttempt } from './captureAttempts';
 import {
   buildMarkdownFile,

@@ -1,11 +1,11 @@
 // Where the next recording goes: to the user alone, or to a conference session as well.
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
-import { api } from '../../core/http/api';
-import { routes } from '../../core/routes';
-import { useLoad } from '../../core/ui/useLoad';
-import { useTabNavigation } from '../../core/ui/useTabNavigation';
-import { useRecorderStore, type ConferenceRecordingTarget } from '../../recording/recorder/recorderStore';
+import { api } from '../../../core/http/api';
+import { routes } from '../../../core/routes';
+import { useLoad } from '../../../core/ui/useLoad';
+import { useTabNavigation } from '../../../core/ui/useTabNavigation';
+import { useRecorderStore, type ConferenceRecordingTarget } from '../../../recording/recorder/recorderStore';
 import { loadConferenceTargets, type ConferenceTargets } from './conferenceTargets';
 
 export interface RecordingDestination {

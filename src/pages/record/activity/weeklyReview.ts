@@ -1,9 +1,9 @@
 // This week beside the last one.
-import type { ActivityDayRecord } from '../../api/records/activity';
-import type { MomentRecord } from '../../api/records/moment';
-import { addDays, calendarDay, mondayOf, startOfDay } from '../../core/time/calendarDays';
-import { sum } from '../../core/util/numbers';
-import { momentTime } from '../../recording/moments/momentTime';
+import type { ActivityDayRecord } from '../../../api/records/activity';
+import type { MomentRecord } from '../../../api/records/moment';
+import { addDays, calendarDay, mondayOf, startOfDay } from '../../../core/time/calendarDays';
+import { sum } from '../../../core/util/numbers';
+import { momentTime } from '../../../recording/moments/momentTime';
 
 export interface WeeklyReview {
   /** Monday to Sunday. */

@@ -2,11 +2,11 @@
 import { Check, ChevronDown, File, Image, Link, Mic, PenLine, type LucideIcon } from 'lucide-react';
 import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { enterMenu, moveInMenu } from '../../core/ui/menuKeys';
-import { SkinSlot, type SkinSlotMomentType } from '../../core/ui/SkinSlot';
-import { useOverlay } from '../../core/ui/useOverlay';
-import { usePressOutside } from '../../core/ui/usePressOutside';
-import type { RecordingSource } from '../../recording/audio/sources';
+import { enterMenu, moveInMenu } from '../../../core/ui/menuKeys';
+import { SkinSlot, type SkinSlotMomentType } from '../../../core/ui/SkinSlot';
+import { useOverlay } from '../../../core/ui/useOverlay';
+import { usePressOutside } from '../../../core/ui/usePressOutside';
+import type { RecordingSource } from '../../../recording/audio/sources';
 import { audioSources, captureModes, type CaptureMode } from './captureModes';
 import './captureModeTabs.css';
 

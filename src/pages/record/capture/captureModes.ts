@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next';
-import type { RecordingSource } from '../../recording/audio/sources';
+import type { RecordingSource } from '../../../recording/audio/sources';
 
 export type CaptureMode = 'audio' | 'text' | 'image' | 'file' | 'link';
 

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { currentLanguage } from '../../core/language/i18n';
-import { startOfDay } from '../../core/time/calendarDays';
-import { formatMonthDay } from '../../core/time/format';
-import { Skeleton } from '../../core/ui/Skeleton';
+import { currentLanguage } from '../../../core/language/i18n';
+import { startOfDay } from '../../../core/time/calendarDays';
+import { formatMonthDay } from '../../../core/time/format';
+import { Skeleton } from '../../../core/ui/Skeleton';
 import { formatHours, type WeeklyReview } from './weeklyReview';
 
 interface WeeklyReviewChartProps {

@@ -1,12 +1,12 @@
 // What is on its way into the timeline. A second try after a lost answer, or while the first still goes on behind other
 // pages, makes no second moment.
 import { create as createStore } from 'zustand';
-import type { NewMoment } from '../../api/moments';
-import { currentOwnerId } from '../../core/auth/authStore';
-import { randomId } from '../../core/util/random';
-import { uploadMomentAsset } from '../../recording/assets/uploadAsset';
-import type { AssetKind, UploadCheckpoint } from '../../recording/assets/uploadOptions';
-import { useMomentsStore } from '../../recording/moments/momentsStore';
+import type { NewMoment } from '../../../api/moments';
+import { currentOwnerId } from '../../../core/auth/authStore';
+import { randomId } from '../../../core/util/random';
+import { uploadMomentAsset } from '../../../recording/assets/uploadAsset';
+import type { AssetKind, UploadCheckpoint } from '../../../recording/assets/uploadOptions';
+import { useMomentsStore } from '../../../recording/moments/momentsStore';
 
 export interface CaptureAttempt {
   /** Sent again under the same key, a moment isn't made twice. */

@@ -1,14 +1,14 @@
 // What the record page shows while a recording runs: the clock, the words and the notes.
 import { useTranslation } from 'react-i18next';
-import { formatClock } from '../../core/time/format';
-import { ErrorBanner } from '../../core/ui/ErrorBanner';
-import { Waveform } from '../../core/ui/Waveform';
-import { LiveSummaryPane } from '../../minutes/live/LiveSummaryPane';
-import { LiveTranscriptPane } from '../../minutes/live/LiveTranscriptPane';
-import { useLiveTranscript } from '../../minutes/live/useLiveTranscript';
-import type { LiveView } from '../../recording/live/channel';
+import { formatClock } from '../../../core/time/format';
+import { ErrorBanner } from '../../../core/ui/ErrorBanner';
+import { Waveform } from '../../../core/ui/Waveform';
+import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
+import { LiveTranscriptPane } from '../../../minutes/live/LiveTranscriptPane';
+import { useLiveTranscript } from '../../../minutes/live/useLiveTranscript';
+import type { LiveView } from '../../../recording/live/channel';
+import { RecordButton } from '../RecordButton';
 import { ConferenceBox, type ConferenceLink } from './ConferenceBox';
-import { RecordButton } from './RecordButton';
 import { TranscribeStatusChip } from './TranscribeStatusChip';
 import './liveView.css';
 

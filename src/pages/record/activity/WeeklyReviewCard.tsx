@@ -10,10 +10,10 @@ import {
 } from 'lucide-react';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { MomentRecord } from '../../api/records/moment';
-import { startOfDay } from '../../core/time/calendarDays';
-import { formatMonthDay } from '../../core/time/format';
-import { useSkin } from '../../core/ui/SkinSlot';
+import type { MomentRecord } from '../../../api/records/moment';
+import { startOfDay } from '../../../core/time/calendarDays';
+import { formatMonthDay } from '../../../core/time/format';
+import { useSkin } from '../../../core/ui/SkinSlot';
 import type { ActivityDays } from './useActivityDays';
 import { buildWeeklyReview, formatHours, type WeeklyReview } from './weeklyReview';
 import { WeeklyReviewChart } from './WeeklyReviewChart';

@@ -1,12 +1,12 @@
 // The middle of the page: one button, or what is written or picked in its place.
 import { useTranslation } from 'react-i18next';
-import { SkinSlot, useHasSkinSlot } from '../../core/ui/SkinSlot';
-import { Waveform } from '../../core/ui/Waveform';
-import type { RecordingSource } from '../../recording/audio/sources';
+import { SkinSlot, useHasSkinSlot } from '../../../core/ui/SkinSlot';
+import { Waveform } from '../../../core/ui/Waveform';
+import type { RecordingSource } from '../../../recording/audio/sources';
+import { RecordButton } from '../RecordButton';
 import type { CaptureMode } from './captureModes';
 import { CaptureModeTabs } from './CaptureModeTabs';
 import { ComposePanel, type ComposeActions } from './ComposePanel';
-import { RecordButton } from './RecordButton';
 import { useFileArrival } from './useFileArrival';
 import './capture.css';
 

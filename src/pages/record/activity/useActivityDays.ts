@@ -1,8 +1,8 @@
-import type { ActivityDayRecord } from '../../api/records/activity';
-import { api } from '../../core/http/api';
-import { addDays, calendarDay, mondayOf } from '../../core/time/calendarDays';
-import { userTimeZone } from '../../core/time/zones';
-import { useLoad, type Loaded } from '../../core/ui/useLoad';
+import type { ActivityDayRecord } from '../../../api/records/activity';
+import { api } from '../../../core/http/api';
+import { addDays, calendarDay, mondayOf } from '../../../core/time/calendarDays';
+import { userTimeZone } from '../../../core/time/zones';
+import { useLoad, type Loaded } from '../../../core/ui/useLoad';
 
 export type ActivityDays = Loaded<readonly ActivityDayRecord[]>;
 

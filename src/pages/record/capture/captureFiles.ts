@@ -1,8 +1,8 @@
 // What becomes of a picked file or a written text: its kind, its title, its name.
-import type { MomentType, SourceType } from '../../api/records/moment';
-import { cutText, cutUnits } from '../../core/util/text';
-import type { AssetKind } from '../../recording/assets/uploadOptions';
-import { beginningLength } from '../../recording/moments/defaultTitle';
+import type { MomentType, SourceType } from '../../../api/records/moment';
+import { cutText, cutUnits } from '../../../core/util/text';
+import type { AssetKind } from '../../../recording/assets/uploadOptions';
+import { beginningLength } from '../../../recording/moments/defaultTitle';
 
 /** UTF-16 units, as a form field counts them. */
 const titleSourceLength = 200;

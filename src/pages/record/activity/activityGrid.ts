@@ -1,7 +1,7 @@
 // The user's days as a grid: one column a week, Monday at the top.
-import type { ActivityDayRecord } from '../../api/records/activity';
-import { addDays, mondayOf } from '../../core/time/calendarDays';
-import { sum } from '../../core/util/numbers';
+import type { ActivityDayRecord } from '../../../api/records/activity';
+import { addDays, mondayOf } from '../../../core/time/calendarDays';
+import { sum } from '../../../core/util/numbers';
 
 export const mostWeeks = 52;
 /** A column and the gap after it; the stylesheet has the same. */

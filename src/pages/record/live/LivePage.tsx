@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
-import { transcriptWindowBridge } from '../../core/platform/desktopBridge';
-import { routes } from '../../core/routes';
-import { useToast } from '../../core/ui/toast';
-import { useRecorderStore } from '../../recording/recorder/recorderStore';
-import { openTranscriptWindow } from '../../recording/recorder/transcriptWindow';
+import { transcriptWindowBridge } from '../../../core/platform/desktopBridge';
+import { routes } from '../../../core/routes';
+import { useToast } from '../../../core/ui/toast';
+import { useRecorderStore } from '../../../recording/recorder/recorderStore';
+import { openTranscriptWindow } from '../../../recording/recorder/transcriptWindow';
+import { useFileArrival } from '../capture/useFileArrival';
 import type { ConferenceLink } from './ConferenceBox';
 import { LiveRecordingView } from './LiveRecordingView';
-import { useFileArrival } from './useFileArrival';
 
 /** The running recording, as the recorder tells it. */
 export function LivePage() {

@@ -1,5 +1,5 @@
-import type { TranscribeStatus } from '../../recording/live/channel';
-import { realtimeStatusLabel } from '../../recording/recorder/recorderStore';
+import type { TranscribeStatus } from '../../../recording/live/channel';
+import { realtimeStatusLabel } from '../../../recording/recorder/recorderStore';
 
 export function TranscribeStatusChip({ status, retrying }: { status: TranscribeStatus; retrying: boolean }) {
   if (status === 'idle') return null;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { speak } from './testing';
-import { tellApart } from './voices';
+import { tellApart } from './tellApart';
 import { sumOf, voicesOf } from './voiceTraits';
 
 test('two voices are told apart, and one is not taken for two', async () => {

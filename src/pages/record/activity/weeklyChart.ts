@@ -8,11 +8,11 @@ import {
 } from 'echarts/components';
 import { init, use as addParts, type ComposeOption } from 'echarts/core';
 import { SVGRenderer } from 'echarts/renderers';
-import type { Language } from '../../core/language/languages';
-import { languages } from '../../core/language/languages';
-import { startOfDay } from '../../core/time/calendarDays';
-import { dateFormatter } from '../../core/time/zones';
-import { designTokenHex, designTokenRgbList } from '../../core/ui/designTokens';
+import type { Language } from '../../../core/language/languages';
+import { languages } from '../../../core/language/languages';
+import { startOfDay } from '../../../core/time/calendarDays';
+import { dateFormatter } from '../../../core/time/zones';
+import { designTokenHex, designTokenRgbList } from '../../../core/ui/designTokens';
 import { formatHours, type WeeklyReview } from './weeklyReview';
 
 addParts([LineChart, GridComponent, TooltipComponent, SVGRenderer]);

@@ -1,14 +1,14 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Link } from 'react-router';
-import { apiErrorMessage } from '../../core/errors/apiError';
-import { routes } from '../../core/routes';
-import { Button } from '../../core/ui/Button';
-import { InlineRetry } from '../../core/ui/ErrorBanner';
-import { SegmentedTabs } from '../../core/ui/SegmentedTabs';
-import { Skeleton } from '../../core/ui/Skeleton';
-import { useToast } from '../../core/ui/toast';
-import type { ConferenceRecordingTarget } from '../../recording/recorder/recorderStore';
+import { apiErrorMessage } from '../../../core/errors/apiError';
+import { routes } from '../../../core/routes';
+import { Button } from '../../../core/ui/Button';
+import { InlineRetry } from '../../../core/ui/ErrorBanner';
+import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
+import { Skeleton } from '../../../core/ui/Skeleton';
+import { useToast } from '../../../core/ui/toast';
+import type { ConferenceRecordingTarget } from '../../../recording/recorder/recorderStore';
 import type { RecordingDestination } from './useRecordingDestination';
 
 interface DestinationPickerProps {

@@ -1,0 +1,45 @@
+// What all sections of a summary document are made from, and with.
+import { create, type MessageInitShape } from '@bufbuild/protobuf';
+import {
+  SummarizeTemplateSchema,
+  TemplateOrigin,
+  type SummarizeTemplate,
+} from '../../../src/schema/gen/summary/v1/document_pb';
+import type { Chapter } from '../chapters';
+import type { Findings } from '../conversation';
+import type { Material, Sentence } from '../material';
+import { isHeardBadly, type Vocabulary } from '../vocabulary';
+import { clip } from '../wording';
+
+/** Everything that sections are made from, read once. */
+export interface Source {
+  material: Material;
+  findings: Findings;
+  chapters: Chapter[];
+  vocabulary: Vocabulary;
+  isLesson: boolean;
+}
+
+type Content = MessageInitShape<typeof SummarizeTemplateSchema>['template'];
+
+export function section(templateId: string, template: Content, evidence: Sentence[] = []): SummarizeTemplate {
+  return create(SummarizeTemplateSchema, {
+    templateId,
+    template,
+    needsReview: evidence.some(({ line }) => isHeardBadly(line)),
+    revision: 1n,
+    origin: TemplateOrigin.GENERATED,
+  });
+}
+
+export const longestTitle = 160;
+
+/** A sentence as a heading: without "okay, so", and not without end when nobody drew breath. */
+export function titleOf({ material: { language } }: Source, { text }: Pick<Sentence, 'text'>): string {
+  return clip(language.withoutLeadIn(text).replace(/[.。]$/, ''), longestTitle);
+}
+
+/** The same without "we decided to" and "one risk is that": the section says so already. */
+export function gistOf({ material: { language } }: Source, { text }: Pick<Sentence, 'text'>): string {
+  return clip(language.gist(text).replace(/[.。]$/, ''), longestTitle);
+}
