@@ -2,6 +2,7 @@
 import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
 import { expect, test as withSample } from './support/sample';
+import { importInTab } from './support/sources';
 
 declare global {
   interface Window {
@@ -20,14 +21,7 @@ test.describe.configure({ mode: 'default' });
 
 async function openTab(tab: Page): Promise<Page> {
   await tab.goto('/info');
-  await tab.addScriptTag({
-    type: 'module',
-    content: `
-      import * as calls from '/e2e/support/inTab.ts';
-      await calls.sessionRestored();
-      window.calls = calls;`,
-  });
-  await tab.waitForFunction(() => window.calls);
+  await importInTab(tab, '/e2e/support/inTab.ts', 'calls');
   return tab;
 }
 

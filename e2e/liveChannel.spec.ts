@@ -1,7 +1,7 @@
 // Speech on its way to the service and back as text, over a line that breaks.
 import { clientOf } from '../service/testing';
 import { expect, test as withService } from './support/service';
-import { serveSources } from './support/sources';
+import { importInTab, serveSources } from './support/sources';
 
 declare global {
   interface Window {
@@ -28,14 +28,7 @@ test('a connection that breaks and a session that gets lost cost no word, and no
   service,
 }) => {
   await page.goto('/info');
-  await page.addScriptTag({
-    type: 'module',
-    content: `
-      import * as live from '/e2e/support/liveInTab.ts';
-      await live.sessionRestored();
-      window.live = live;`,
-  });
-  await page.waitForFunction(() => window.live);
+  await importInTab(page, '/e2e/support/liveInTab.ts', 'live');
   const { orderFaults } = clientOf(service.origin);
   const state = () => page.evaluate(() => window.speech.state());
   const spoken = (seconds: number) =>

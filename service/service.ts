@@ -13,6 +13,7 @@ import { answerFailure, answerFailures } from './core/failures';
 import { createFaults } from './core/faults';
 import { readJsonBodies } from './core/jsonBodies';
 import { listen } from './core/listen';
+import { compressLongAnswers } from './core/longAnswers';
 import { createObjectStore } from './core/objects';
 import { createOutbox } from './core/outbox';
 import { createRoutes } from './core/routes';
@@ -62,6 +63,7 @@ export async function startService(
   try {
     answerFailures(server);
     readJsonBodies(server);
+    compressLongAnswers(server);
     const objects = await createObjectStore(server, database, settings.dataFolder, keys);
     const users = createUsers(database, settings, (key, origin) => objects.address(key, { origin }));
     const sessions = createSessions(database, keys, settings.accessTokenSeconds);

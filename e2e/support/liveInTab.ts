@@ -4,8 +4,6 @@ import { newTraceId } from '../../src/core/live/traceContext';
 import { createOwnerScope } from '../../src/recording/base/ownerScope';
 import { startRealtimeChannel, type LiveView } from '../../src/recording/live/channel';
 
-export { sessionRestored } from './inTab';
-
 /** Speaks the words of a sound file once, then is silent. */
 export async function speak(address: string) {
   await startLanguage('en');

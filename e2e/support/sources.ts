@@ -1,5 +1,6 @@
 // Serves the client's sources in front of a service, so that a test can use single modules of it in a real tab.
 import { rm } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
 import { createServer } from 'vite';
 
 export interface SourceServer {
@@ -33,4 +34,17 @@ export async function serveSources(serviceOrigin: string): Promise<SourceServer>
       await rm(cacheDir, { recursive: true, force: true });
     },
   };
+}
+
+/** The tab's window has the module under this name, once its session is restored. */
+export async function importInTab(tab: Page, file: string, name: keyof Window & string): Promise<void> {
+  await tab.addScriptTag({
+    type: 'module',
+    content: `
+      import { sessionRestored } from '/e2e/support/inTab.ts';
+      import * as imported from '${file}';
+      await sessionRestored();
+      window.${name} = imported;`,
+  });
+  await tab.waitForFunction((known) => window[known], name);
 }

@@ -1,7 +1,8 @@
-// Long answers that many people read at once, as the minutes of a talk whose hall is still full: each is written and
-// compressed once for every version of what it tells.
-import type { FastifyReply, FastifyRequest } from 'fastify';
-import { gzipSync } from 'node:zlib';
+// Long answers go out compressed. What many people read at once, as the minutes of a talk whose hall is still full, is written
+// and compressed once for every version of what it tells.
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { promisify } from 'node:util';
+import { gzip as compress, gzipSync } from 'node:zlib';
 import { etagOfContent } from './etags';
 
 export interface LongAnswer {
@@ -9,6 +10,9 @@ export interface LongAnswer {
   gzip: Buffer;
   etag: string;
 }
+
+/** Shorter ones fit into a few packets anyway. */
+const leastCompressed = 4000;
 
 /** Each may be the minutes of hours. */
 const mostRemembered = 20;
@@ -40,6 +44,19 @@ export function sendLongAnswer(
     reply.header('cache-control', 'no-cache').header('etag', etag);
     if (request.headers['if-none-match'] === etag) return reply.status(304).send();
   }
-  if (!request.headers['accept-encoding']?.includes('gzip')) return reply.send(text);
+  if (!readsGzip(request)) return reply.send(text);
   return reply.header('content-encoding', 'gzip').send(gzip);
+}
+
+/** Those that only one person reads are compressed on their way out. */
+export function compressLongAnswers(server: FastifyInstance): void {
+  server.addHook('onSend', async (request, reply, answer) => {
+    if (typeof answer !== 'string' || answer.length < leastCompressed || !readsGzip(request)) return answer;
+    reply.header('content-encoding', 'gzip').removeHeader('content-length');
+    return promisify(compress)(answer);
+  });
+}
+
+function readsGzip({ headers }: FastifyRequest): boolean {
+  return headers['accept-encoding']?.includes('gzip') ?? false;
 }

@@ -86,6 +86,22 @@ test('a repeated key gets the first answer, and only on the same call of the sam
   expect((await strict('two')).body.code).toBe('IDEMPOTENCY_CONFLICT');
 });
 
+test('a long answer comes compressed to whoever can read it', async () => {
+  const ask = (accepted: string) =>
+    fetch(`${service.origin}/api/v1/test/same-answer/1:process`, {
+      method: 'POST',
+      headers: {
+        authorization: `Bearer ${mei.accessToken}`,
+        'content-type': 'application/json',
+        'accept-encoding': accepted,
+      },
+      body: JSON.stringify({ title: 'word '.repeat(2000) }),
+    });
+  const [compressed, plain] = [await ask('gzip'), await ask('identity')];
+  expect([compressed, plain].map(({ headers }) => headers.get('content-encoding'))).toEqual(['gzip', null]);
+  expect((await compressed.json()).moment.title).toBe((await plain.json()).moment.title);
+});
+
 test('long answers are not kept for weeks', async () => {
   const keptSizes = () =>
     service.database.prepare("SELECT length(answer) FROM answers WHERE key LIKE 'long%'").pluck().all();

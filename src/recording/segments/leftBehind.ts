@@ -24,10 +24,7 @@ import { forgetRecording, syncInBackground } from './sync';
 const refusedLifeMs = 30 * 24 * 60 * 60_000;
 
 export function installSegmentedRecordings(): void {
-  onUserLoaded((userId) => {
-    setSegmentedOwner(userId);
-    void takeUpRecordings({ withRefused: true });
-  });
+  onUserLoaded((userId) => void resumeSegmentedRecordingsForUser(userId));
   onSignOut(clearSegmentedRecordings);
   onSessionReset(letGoOfStoredRecordings);
   addEventListener('online', () => void goOnNow());
@@ -37,6 +34,11 @@ export function installSegmentedRecordings(): void {
   });
   // The window beside this one may have been closed with a recording in it.
   addEventListener('focus', () => void takeUpRecordings());
+}
+
+async function resumeSegmentedRecordingsForUser(ownerId: number): Promise<void> {
+  setSegmentedOwner(ownerId);
+  await takeUpRecordings({ withRefused: true });
 }
 
 /** The network or the user is back. */

@@ -2,7 +2,7 @@ import { ArrowUp, Square } from 'lucide-react';
 import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../../core/ui/Button';
-import { useMediaQuery } from '../../../core/ui/useMediaQuery';
+import { useMediaQuery, useWideViewport } from '../../../core/ui/useMediaQuery';
 import { isEnter } from '../../../core/util/keys';
 import { useChatStore } from '../../../memory/chat/chatStore';
 import { DictationButton } from '../../../recording/dictation/DictationButton';
@@ -30,6 +30,7 @@ export function ChatComposer({ onSend, answering, onStop }: ChatComposerProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   const [dictation, setDictation] = useState<DictationStatus>('idle');
   const hasKeyboard = useMediaQuery('(pointer: fine)');
+  const hasRoomForHint = useWideViewport();
 
   // On a phone the focus brings up the keyboard, which covers what one came to read.
   useEffect(() => {
@@ -68,7 +69,9 @@ export function ChatComposer({ onSend, answering, onStop }: ChatComposerProps) {
         maxLength={longestQuestion}
         enterKeyHint="send"
         aria-label={t('chat.inputPlaceholderShort')}
-        placeholder={t(hasKeyboard ? 'chat.inputPlaceholder' : 'chat.inputPlaceholderShort')}
+        placeholder={t(
+          hasKeyboard && hasRoomForHint ? 'chat.inputPlaceholder' : 'chat.inputPlaceholderShort',
+        )}
         value={text}
         readOnly={dictation !== 'idle'}
         onChange={(event) => onChange(event.target.value)}
