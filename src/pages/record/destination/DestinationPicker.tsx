@@ -10,6 +10,7 @@ import { Skeleton } from '../../../core/ui/Skeleton';
 import { useToast } from '../../../core/ui/toast';
 import type { ConferenceRecordingTarget } from '../../../recording/recorder/recorderStore';
 import type { RecordingDestination } from './useRecordingDestination';
+import './destinationPicker.css';
 
 interface DestinationPickerProps {
   destination: RecordingDestination;
