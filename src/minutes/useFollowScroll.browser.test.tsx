@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { useFollowScroll } from './useFollowScroll';
 
-function Lines({ count }: { count: number }) {
+function Lines({ count, firstHeight = 40 }: { count: number; firstHeight?: number }) {
   const scroller = useRef<HTMLDivElement>(null);
   const follow = useFollowScroll(scroller, count === 0);
   return (
@@ -15,7 +15,9 @@ function Lines({ count }: { count: number }) {
         onScroll={follow.onScroll}
         onWheelCapture={follow.onWheelCapture}
       >
-        <div style={{ height: count * 40 }} />
+        {Array.from({ length: count }, (_, index) => (
+          <div key={index} style={{ height: index === 0 ? firstHeight : 40 }} />
+        ))}
       </div>
       <button onClick={follow.stop}>Jump</button>
     </>
@@ -51,4 +53,20 @@ test('follows until the user looks back, and again from the end', async () => {
   (scroller as HTMLElement).style.height = '90px';
   await nextFrames();
   expect(toEnd()).toBe(0);
+});
+
+test('goes on when a line above gets shorter in the moment in which others come', async () => {
+  const view = await render(<Lines count={20} firstHeight={120} />);
+  const scroller = view.getByTestId('scroller').element();
+  await nextFrames();
+  await view.rerender(<Lines count={25} />);
+  expect(scroller.scrollHeight - scroller.scrollTop - scroller.clientHeight).toBe(0);
+
+  // Whoever looks back keeps in view what he reads.
+  scroller.scrollTop -= 300;
+  await nextFrames();
+  const { scrollTop } = scroller;
+  await view.rerender(<Lines count={30} firstHeight={100} />);
+  await nextFrames();
+  expect(scroller.scrollTop).toBe(scrollTop + 60);
 });

@@ -35,6 +35,14 @@ function scrollToEnd(now: State, element: HTMLElement): void {
   now.top = element.scrollTop;
 }
 
+/**
+ * When lines above change, browsers scroll so that what is read stays in view. Here that would look like the user's own way
+ * up, so whoever follows the end goes without it.
+ */
+function holdView(now: State, element: HTMLElement): void {
+  element.style.overflowAnchor = now.following ? 'none' : '';
+}
+
 /** `rearm` says that nothing is shown yet: whatever comes is followed from its beginning. */
 export function useFollowScroll(scroller: RefObject<HTMLElement | null>, rearm: boolean): FollowScroll {
   const state = useRef<State>({ following: true, leaving: false, top: 0, height: 0 });
@@ -50,6 +58,7 @@ export function useFollowScroll(scroller: RefObject<HTMLElement | null>, rearm: 
     noticeScroll(now, element, Math.min(now.height, scrollHeight));
     now.height = scrollHeight;
     if (now.following) scrollToEnd(now, element);
+    holdView(now, element);
   });
 
   // A phone that is turned wraps everything anew, and nothing renders.
@@ -63,11 +72,16 @@ export function useFollowScroll(scroller: RefObject<HTMLElement | null>, rearm: 
 
   return useMemo(() => {
     // Whoever leaves is near the end at first, and the last step of following is reported only then: neither may resume.
-    const leave = () => Object.assign(state.current, { following: false, leaving: true });
+    const leave = () => {
+      Object.assign(state.current, { following: false, leaving: true });
+      if (scroller.current) holdView(state.current, scroller.current);
+    };
     return {
       onScroll() {
         const element = scroller.current;
-        if (element) noticeScroll(state.current, element, element.scrollHeight);
+        if (!element) return;
+        noticeScroll(state.current, element, element.scrollHeight);
+        holdView(state.current, element);
       },
       onWheelCapture({ deltaY }) {
         if (deltaY < 0) leave();
