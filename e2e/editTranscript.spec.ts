@@ -138,6 +138,40 @@ test('another window was quicker: both keep their words', async ({ page, context
   ]);
 });
 
+test('a speaker gets his name while his words are being corrected', async ({
+  page,
+  context,
+  service,
+  account,
+}) => {
+  const interview = talkOf(`
+Speaker 1: Was the path open all summer?
+Speaker 2: ${'After heavy rain the path along the coast is closed. '.repeat(8)}
+Speaker 1: And the ferry?
+`);
+  const id = await recordTalk(service, account, 'Interview', interview);
+  await edit(page, id);
+  await fields(page).nth(0).fill('Was the path open all year?');
+
+  const other = await context.newPage();
+  await other.goto(`/moments/${id}`);
+  await other.getByRole('button', { name: 'Create speaker' }).click();
+  const sheet = other.getByRole('dialog');
+  await sheet.getByRole('textbox').fill('Anna Vidal');
+  await sheet.getByRole('button', { name: 'Create' }).click();
+  const named = (tab: Page) =>
+    tab.getByRole('main').getByText('Anna Vidal').filter({ visible: true }).first();
+  await expect(named(other)).toBeVisible();
+  await expect(other.getByText('Speaker 2')).toHaveCount(0);
+  await openTranscript(other);
+  await expect(named(other)).toBeVisible();
+
+  await save(page).click();
+  await page.getByRole('button', { name: 'Not now' }).click();
+  await expect(lines(page).first()).toHaveText('Was the path open all year?');
+  await expect(named(page)).toBeVisible();
+});
+
 test('corrections outlive a lost network, a closed tab and a lost answer', async ({
   page,
   context,

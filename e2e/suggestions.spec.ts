@@ -83,6 +83,9 @@ test('what a meeting brings appears in every tab, and so does what became of it'
 });
 
 test('several are accepted at once, and what could not be says why', async ({ maya, context, service }) => {
+  const following = maya
+    .waitForEvent('websocket', (socket) => socket.url().includes(eventStream))
+    .then((socket) => socket.waitForEvent('framesent'));
   await maya.setViewportSize({ width: 390, height: 844 });
   await maya.goto('/suggestions');
   await maya.getByRole('button', { name: 'People', exact: true }).click();
@@ -90,6 +93,7 @@ test('several are accepted at once, and what could not be says why', async ({ ma
   for (const name of people) await suggestion(maya, name).getByRole('checkbox').check();
 
   // Decided in another tab, while this one hears of nothing any more.
+  await following;
   await clientOf(service.origin).orderFaults({ dropSockets: { path: eventStream, code: 1000 } });
   const otherTab = await context.newPage();
   await otherTab.goto('/suggestions');

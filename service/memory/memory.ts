@@ -37,7 +37,7 @@ export interface Memory {
   /** The user's own vocabulary, for recognising speech. */
   hotwordsOf(userId: number): string[];
   /** The voices that the user has named, or may name later. */
-  voices: Pick<Voiceprints, 'knownTo' | 'keepSpeakers' | 'namedIn'>;
+  voices: Pick<Voiceprints, 'knownTo' | 'keepSpeakers' | 'namedIn' | 'onNamed'>;
   /** Everything that is kept of a user, for the administrators' export: one value a line of JSON. */
   audit(userId: number, includeSuperseded: boolean): object[];
 }

@@ -4,6 +4,7 @@ import {
   StreamSuggestionEventsRequestSchema,
   SuggestionEventSchema,
 } from '../../src/schema/gen/parlevo/v1/suggestion_pb';
+import { RunStage } from '../../src/schema/gen/summary/v1/run_pb';
 import { productMeeting } from '../minutes/fixtures/productMeeting';
 import { speak } from '../speech/testing';
 import { sumOf, voicesOf } from '../speech/voiceTraits';
@@ -122,6 +123,20 @@ test('what is dismissed, outdated or there already is told apart', async () => {
   expect(await open(stranger, `&suggestion_ids=${goal!.suggestionId}`)).toEqual([]);
 });
 
+async function addSound({ userId }: SignedIn, momentId: number): Promise<void> {
+  const object = await service.objects.write(`meeting-${momentId}`, 'audio/mpeg', Buffer.from('sound'));
+  const asset = service.areas.moments.assets.add({
+    userId,
+    objectKey: object.key,
+    filename: 'meeting.mp3',
+    mimeType: object.contentType,
+    sizeBytes: object.sizeBytes,
+    type: SourceType.AUDIO,
+    durationSec: 300,
+  });
+  service.areas.moments.addSources(momentId, [{ type: SourceType.AUDIO, text: '', uri: '', asset }]);
+}
+
 test('a voice needs a name and a recording', async () => {
   const user = await service.signIn();
   const momentId = service.add(user, productMeeting);
@@ -132,17 +147,7 @@ test('a voice needs a name and a recording', async () => {
   expect(await reasons(wanted(voice, nameless))).toEqual(['INPUT_REQUIRED']);
   expect(await reasons(wanted(voice))).toEqual(['SAMPLE_UNUSABLE']);
 
-  const object = await service.objects.write('meeting', 'audio/mpeg', Buffer.from('sound'));
-  const asset = service.areas.moments.assets.add({
-    userId: user.userId,
-    objectKey: object.key,
-    filename: 'meeting.mp3',
-    mimeType: object.contentType,
-    sizeBytes: object.sizeBytes,
-    type: SourceType.AUDIO,
-    durationSec: 300,
-  });
-  service.areas.moments.addSources(momentId, [{ type: SourceType.AUDIO, text: '', uri: '', asset }]);
+  await addSound(user, momentId);
   // Whatever the call says, the voice is that of the suggestion.
   const occurrences = [{ momentId: '1', speakerId: 'x' }];
   const { accepted } = await accept(
@@ -186,6 +191,64 @@ test('a voice needs a name and a recording', async () => {
   expect(known[0]!.samples).toHaveLength(1);
   await service.call(`DELETE /moments/${momentId}`, undefined, user.accessToken);
   expect(voices.knownTo(user.userId)).toEqual(known);
+});
+
+test('the moment in which a voice was named calls it so at once, and so do the minutes that are being written', async () => {
+  const user = await service.signIn();
+  const { moments, runs } = service.areas;
+  const call = (operation: Operation, body?: object) => service.call(operation, body, user.accessToken);
+  const ids = [...new Set(productMeeting.segments.map(({ speaker }) => speaker!.speakerId))];
+  const strangerOf = (id: string) => `Speaker ${ids.indexOf(id) + 1}`;
+  const segments = productMeeting.segments.map((segment) => ({
+    ...segment,
+    speaker: { ...segment.speaker!, displayName: strangerOf(segment.speaker!.speakerId) },
+  }));
+  const momentId = service.add(user, { ...productMeeting, segments });
+  runs.transcripts.keep(momentId, segments);
+  await addSound(user, momentId);
+  const writeAnew = () =>
+    call(`POST /moments/${momentId}:regenerate`, {
+      expected_transcript_revision: String(runs.transcripts.revisionOf(momentId)),
+    });
+  await writeAnew();
+  await expect.poll(() => runs.isGoing(momentId)).toBe(false);
+
+  const voice = named(await open(user), 'VOICEPRINT');
+  const { speakerId } = (voice.voiceprint as { occurrences: { speakerId: string }[] }).occurrences[0]!;
+  const own = segments.find(({ speaker }) => speaker.speakerId === speakerId)!;
+  const { summaryRunId } = moments.find(momentId)!;
+  const { body: saved } = await call(`PATCH /summary/runs/${summaryRunId}/transcript`, {
+    edits: [{ upsert: { segment_id: own.segmentId, text: 'Corrected by hand.' } }],
+    expected_transcript_revision: String(runs.transcripts.revisionOf(momentId)),
+  });
+  const { revision } = saved.transcript;
+
+  await service.orderFaults({ next: { 'run-waits': 1 } });
+  await writeAnew();
+  const stage = () => runs.find(moments.find(momentId)!.summaryRunId)?.run.progress?.stage;
+  await expect.poll(stage).toBe(RunStage.SUMMARIZING);
+  const voiceprint = { suggestedDisplayName: 'Anna', speakerSubject: 'SPEAKER_SUBJECT_OTHER' };
+  expect((await accept(user, wanted(voice, { voiceprint }))).accepted).toHaveLength(1);
+
+  const includes = 'includes=MOMENT_INCLUDE_DOCUMENT&includes=MOMENT_INCLUDE_EDITABLE_TRANSCRIPT';
+  const shown = async () => (await call(`GET /moments/${momentId}?${includes}`)).body;
+  const expectNames = async () => {
+    const { detail, document, editableTranscript: transcript } = await shown();
+    expect(transcript).toMatchObject({ revision: String(Number(revision) + 1), userEdited: true });
+    expect(detail.moment).toMatchObject({ transcriptRevision: transcript.revision });
+    expect(transcript.segments.map(({ speaker }: (typeof segments)[0]) => speaker.displayName)).toEqual(
+      segments.map(({ speaker }) => (speaker.speakerId === speakerId ? 'Anna' : speaker.displayName)),
+    );
+    expect(JSON.stringify(transcript)).toContain('Corrected by hand.');
+    expect(JSON.stringify(document)).toContain('"Anna"');
+    expect(JSON.stringify(document)).not.toContain(`"${strangerOf(speakerId)}"`);
+  };
+  await expectNames();
+  expect(runs.isGoing(momentId)).toBe(true);
+  await expect.poll(() => runs.isGoing(momentId), { timeout: 5000 }).toBe(false);
+  await expectNames();
+  const talkers = service.database.prepare('SELECT speaker FROM passages WHERE moment_id = ?').pluck();
+  expect(talkers.all(momentId)).toContain('Anna');
 });
 
 test('followers hear of new suggestions, also of those that came while they were away', async () => {

@@ -73,6 +73,8 @@ export interface Voiceprints {
       mergeInto?: string;
     },
   ): VoiceprintMessage;
+  /** Called in the transaction that names a speaker of a moment. */
+  onNamed(handler: (momentId: number, speaker: NamedSpeaker) => void): void;
   /** The moment is gone, and its sound with it. Of the voices, those stay that the user has named. */
   forget(momentId: number): void;
 }
@@ -176,6 +178,8 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
   const removeSpeakers = database.prepare('DELETE FROM speaker_voices WHERE moment_id = ?');
   const removeHeard = database.prepare('DELETE FROM voice_samples WHERE moment_id = ?');
   const remove = database.prepare('DELETE FROM voiceprints WHERE id = ?');
+
+  let tellNamed: Parameters<Voiceprints['onNamed']>[0] = () => {};
 
   function get(userId: number, id: string | number): VoiceprintRow {
     const row = byId.get(userId, id);
@@ -300,8 +304,16 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
       const id = mergeInto ? get(userId, mergeInto).id : create(userId, displayName, subject);
       for (const speaker of heard) insertSample.run({ ...noSample, ...speaker, voiceprintId: id });
       touch.run(Date.now(), id);
-      return toMessage(get(userId, id));
+      const voiceprint = get(userId, id);
+      const named = {
+        featureId: String(id),
+        displayName: voiceprint.displayName,
+        subject: voiceprint.subject,
+      };
+      for (const { momentId, speakerId } of heard) tellNamed(momentId, { ...named, speakerId });
+      return toMessage(voiceprint);
     },
+    onNamed: (handler) => void (tellNamed = handler),
   };
 }
 

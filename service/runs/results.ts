@@ -20,9 +20,9 @@ import type { Moment, Moments } from '../moments/moment';
 import type { Service } from '../pieces';
 import type { Reading } from '../reading/read';
 import type { HeardMoment } from './hearing';
+import { callByName } from './naming';
 import type { Reporter } from './progress';
 import type { RunStore, StoredRun } from './runs';
-import { withNewNames } from './speakers';
 
 interface ResultTools {
   runs: RunStore;
@@ -41,14 +41,13 @@ export function createResults(
     return !isDefaultTitle(title) && title !== runs.documentOf(id)?.document.title;
   }
 
-  /** Whoever has named a speaker and makes the minutes anew finds the name in them, and in the transcript. */
+  /** With the names that speakers got while the recording was being heard. */
   const knownWords = database.transaction((momentId: number): TranscriptSegment[] | undefined => {
-    const transcript = runs.transcripts.whole(momentId);
-    const renamed = transcript && withNewNames(transcript.segments, memory.voices.namedIn(momentId));
-    if (!renamed) return transcript?.segments;
-    const { revision, segments } = runs.transcripts.keep(momentId, renamed, transcript.userEdited);
-    moments.change(momentId, { transcriptRevision: Number(revision) });
-    return segments;
+    const segments = runs.transcripts.whole(momentId)?.segments;
+    // Heard again since it was named, a voice may have another number.
+    const recognised = new Set(segments?.map(({ speaker }) => speaker?.voiceprint?.featureId));
+    const missed = memory.voices.namedIn(momentId).filter(({ featureId }) => !recognised.has(featureId));
+    return callByName({ runs, moments }, momentId, missed) ?? segments;
   });
 
   /** Right away: people read the transcript while the minutes are being written. */
@@ -58,14 +57,14 @@ export function createResults(
       const isCorrected = moments.find(momentId)?.transcriptUserEdited ?? false;
       const corrected = isCorrected ? runs.transcripts.whole(momentId)!.segments : [];
       const all = addRest(corrected, heard);
-      const { revision, segments } = runs.transcripts.keep(momentId, all, isCorrected);
+      const { revision } = runs.transcripts.keep(momentId, all, isCorrected);
       memory.voices.keepSpeakers(momentId, speakers);
       moments.change(momentId, {
         transcriptRevision: Number(revision),
         durationSec: moments.find(momentId)?.durationSec || Math.round(soundMs / 1000),
       });
       if (isWhole) live.forget(momentId);
-      return segments;
+      return knownWords(momentId)!;
     },
   );
 

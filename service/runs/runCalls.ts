@@ -40,6 +40,7 @@ import { followOnRequest } from '../core/sockets';
 import type { Moment } from '../moments/moment';
 import type { Service } from '../pieces';
 import { startCorrections } from './corrections';
+import { callByName } from './naming';
 import { momentTopic, type StoredRun } from './runs';
 import { mostSegments, segmentsPerPage, transcriptConflict, transcriptMissing } from './transcripts';
 import type { RunTools } from './work';
@@ -51,6 +52,18 @@ export function addRunCalls(
   const { routes, sockets, events } = service;
   const { transcripts } = runs;
   const rememberCorrections = startCorrections(service, { runs, moments, memory, reader });
+
+  /** Call it in the transaction that changes the words. */
+  function rememberAnew(momentId: number): void {
+    memory.correct(momentId);
+    // Once this is stored.
+    queueMicrotask(rememberCorrections);
+  }
+
+  // Whoever names a voice in a moment finds the name there at once.
+  memory.voices.onNamed((momentId, speaker) => {
+    if (callByName({ runs, moments }, momentId, [speaker])) rememberAnew(momentId);
+  });
 
   function requireRun(runId: string, userId: number): StoredRun {
     const run = runs.find(runId);
@@ -135,9 +148,7 @@ export function addRunCalls(
         transcriptRevision: Number(transcript.revision),
         transcriptUserEdited: true,
       });
-      memory.correct(momentId);
-      // Once this is stored.
-      queueMicrotask(rememberCorrections);
+      rememberAnew(momentId);
       return { transcript: { ...transcript, runId }, etag: transcript.etag };
     },
   );

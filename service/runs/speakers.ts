@@ -3,7 +3,7 @@ import { create } from '@bufbuild/protobuf';
 import { SpeakerSchema, SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import type { ClientLanguage } from '../core/translations';
-import type { KnownVoice, NamedSpeaker, SpeakerVoice } from '../memory/voiceprints';
+import type { KnownVoice, SpeakerVoice } from '../memory/voiceprints';
 import { nameOfStranger } from '../minutes/people';
 import { farthestKnown, tellApart } from '../speech/tellApart';
 import type { Voice } from '../speech/voiceTraits';
@@ -45,24 +45,4 @@ export async function nameSpeakers(
     if (person) segment.speaker = create(SpeakerSchema, person.speaker);
   });
   return people;
-}
-
-/** The lines with the names that their speakers got after the talk; nothing where none is new. */
-export function withNewNames(
-  segments: readonly TranscriptSegment[],
-  named: readonly NamedSpeaker[],
-): TranscriptSegment[] | undefined {
-  const recognised = new Set(segments.map(({ speaker }) => speaker?.voiceprint?.featureId));
-  const newNames = new Map(
-    named
-      .filter(({ featureId }) => !recognised.has(featureId))
-      .map(({ featureId, ...speaker }) => {
-        const voiceprint = { featureId, displayNameSnapshot: speaker.displayName, score: 1 };
-        return [speaker.speakerId, create(SpeakerSchema, { ...speaker, voiceprint })];
-      }),
-  );
-  const newNameOf = ({ speaker }: TranscriptSegment) =>
-    speaker && !speaker.voiceprint ? newNames.get(speaker.speakerId) : undefined;
-  if (!segments.some(newNameOf)) return undefined;
-  return segments.map((segment) => ({ ...segment, speaker: newNameOf(segment) ?? segment.speaker }));
 }

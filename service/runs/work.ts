@@ -31,7 +31,8 @@ export interface RunTools {
 }
 
 interface Result extends Reading {
-  isTranscript: boolean;
+  /** Of the transcript that was read, if it was one. */
+  transcriptRevision?: bigint;
 }
 
 /** What ended the service so often would end it again. */
@@ -77,10 +78,7 @@ export function startWork(
         result = await readMoment(run, moment, signal);
         while (faults.take('run-waits')) await wait(1000, undefined, { signal });
         await letOthersWork(undefined, { signal });
-        // Whoever adds a text meanwhile and asks for minutes is answered with this run; so is a recorder whose sound arrives late.
-        const isComplete = result.isTranscript && !liveRecordings.lacksWords(moment.id);
-        if (isComplete) break;
-      } while (moments.sourcesOf(moment.id).length !== sources);
+      } while (isOutdated(moment.id, result, sources));
       results.finish(run, result);
     } catch (error) {
       // Deleted; or the service ends, and takes the run up again when it is back.
@@ -88,6 +86,15 @@ export function startWork(
     } finally {
       working.delete(run.id);
     }
+  }
+
+  /** Whether there is something new to read. */
+  function isOutdated(momentId: number, { transcriptRevision }: Result, sources: number): boolean {
+    // A speaker may have got a name meanwhile.
+    if (transcriptRevision !== undefined && !liveRecordings.lacksWords(momentId))
+      return runs.transcripts.revisionOf(momentId) !== transcriptRevision;
+    // Whoever adds a text and asks for minutes is answered with this run; so is a recorder whose sound arrives late.
+    return moments.sourcesOf(momentId).length !== sources;
   }
 
   const begin = database.transaction((run: StoredRun): Moment => {
@@ -148,6 +155,7 @@ export function startWork(
       });
       segments = found && results.keepTranscript(run, found, soundMs);
     }
+    const transcriptRevision = segments && runs.transcripts.revisionOf(moment.id);
     report(run, 'summarising');
     const words = segments
       ? ({ in: 'transcript', segments } as const)
@@ -155,7 +163,7 @@ export function startWork(
     const reading = await reader.read({ words, about }, signal, countTry);
     if (!reading) throw nothingToRead(moment, moments.sourcesOf(moment.id));
     show(reading.notes);
-    return { ...reading, isTranscript: segments !== undefined };
+    return { ...reading, transcriptRevision };
   }
 
   server.addHook('preClose', async () => {

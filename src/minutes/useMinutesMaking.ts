@@ -7,15 +7,15 @@ import { useToast } from '../core/ui/toast';
 /** Minutes take a while: says how it went, wherever the user is by then. */
 export function useMinutesMaking(): (work: Promise<void>) => void {
   const { t } = useTranslation();
-  const toast = useToast();
+  const showToast = useToast();
   return useCallback(
     (work) => {
       const generation = sessionGeneration();
       work.then(
-        () => isSessionCurrent(generation) && toast(t('detail.regenerated')),
-        (failure: unknown) => isSessionCurrent(generation) && toast(apiErrorMessage(failure), 'error'),
+        () => isSessionCurrent(generation) && showToast(t('detail.regenerated')),
+        (failure: unknown) => isSessionCurrent(generation) && showToast(apiErrorMessage(failure), 'error'),
       );
     },
-    [t, toast],
+    [t, showToast],
   );
 }

@@ -8,7 +8,7 @@ import { answerWithOutcomes } from './outcomes';
 import { answerWithOverview } from './overviews';
 import { isNameOf, knownSpeakers } from './people';
 import { readQuestion, type Question } from './question';
-import { answerAboutGoal, answerWithQuotations } from './quotations';
+import { answerAboutGoal, answerWithQuotations, answerWithSayings } from './quotations';
 import { createWriter, type Answer, type AnswerSources, type Asker } from './writer';
 
 export function answerTo(text: string, asker: Asker, sources: AnswerSources): Answer {
@@ -30,6 +30,13 @@ export function answerTo(text: string, asker: Asker, sources: AnswerSources): An
   // The minutes may not know; the words themselves may.
   const outcomes = outcome && answerWithOutcomes(writer, outcome);
   if (outcomes) return outcomes;
+  // "What did I promise?" names nothing that could be looked for.
+  const said =
+    question.outcome &&
+    question.words.length === 0 &&
+    (answerWithSayings(writer, question.outcome) ??
+      answerWithOutcomes(writer, question.outcome, { isGuess: true }));
+  if (said) return said;
   if (question.words.length > 0 || question.outcome) return answerWithQuotations(writer);
   return answerWithOverview(writer);
 }

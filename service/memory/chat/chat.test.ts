@@ -160,6 +160,36 @@ test('who corrects what is known about them is believed', async () => {
   expect(await known()).toMatch(/^(?!.*Leeds).*York/s);
 });
 
+test('what one has promised and still has to do is found, also by those who keep no list and have named no voice', async () => {
+  const [writer, speaker] = [await service.signIn(), await service.signIn()];
+  service.add(writer, {
+    text: 'I promised Anna to send her the photos. I need to call the plumber tomorrow.',
+  });
+  const segments = productMeeting.segments.map((segment) => ({ ...segment, speaker: undefined }));
+  service.add(speaker, { ...productMeeting, segments });
+  const questions = [
+    ['What did I promise?', 'What do I still have to do?'],
+    ['我答应了什么？', '我还有哪些事要做？'],
+    ['私は何を約束した？', 'まだ何をしなければならない？'],
+    ['내가 뭘 약속했어?', '아직 뭘 해야 해?'],
+    ['¿Qué he prometido?', '¿Qué me queda por hacer?'],
+    ["Qu'est-ce que j'ai promis ?", 'Que me reste-t-il à faire ?'],
+  ] as const;
+  for (const [promises, tasks] of questions) {
+    expect((await ask(promises, {}, writer)).answer).toContain('photos');
+    expect((await ask(tasks, {}, writer)).answer).toContain('- Call the plumber');
+    for (const question of [promises, tasks])
+      expect((await ask(question, {}, speaker)).answer).toContain('- Draw the area picker');
+  }
+  expect((await ask('What did I promise?', {}, speaker)).answer).toContain('Nothing fits exactly');
+
+  // Whoever keeps a list has ticked off there what is done.
+  const { body } = await service.call('POST /todos', { content: { title: 'Call' } }, writer.accessToken);
+  const done = { content: body.content, status: 'USER_TODO_STATUS_COMPLETED', expectedEtag: body.etag };
+  await service.call(`PUT /todos/${body.todoId}`, done, writer.accessToken);
+  expect((await ask('What do I still have to do?', {}, writer)).answer).toBe('You have no open to-dos.');
+});
+
 test('a number tells one thing from another', async () => {
   const owner = await service.signIn();
   for (const text of ['Room 204 has the projector.', 'Room 117 has the plants.'])

@@ -2,6 +2,7 @@
 import { SpeakerSubject } from '../../../src/schema/gen/common/v1/common_pb';
 import type { SummarizeDocument } from '../../../src/schema/gen/summary/v1/document_pb';
 import type { SourceReference } from '../../../src/schema/gen/summary/v1/source_pb';
+import { isRealName } from '../../minutes/people';
 import { nameKey } from '../names';
 import { isNameOf, knownSpeakers, speakerNamed } from './people';
 import { formsOf, plain } from './quoting';
@@ -14,6 +15,9 @@ interface Outcome {
   /** Who took it on; empty for a decision, and where nobody did. */
   owner: string;
   isUsers: boolean;
+  /** Nobody is named, and the minutes don't tell which of the voices is the user's. */
+  mayBeUsers: boolean;
+  isSpoken: boolean;
   /** The words that it came from. */
   quote: string;
   /** All that tells what it is about, with those who were there. */
@@ -23,8 +27,12 @@ interface Outcome {
 const momentsForOutcomes = 200;
 const mostOutcomes = 10;
 
-/** Undefined when the minutes don't know. */
-export function answerWithOutcomes(writer: Writer, kind: OutcomeKind): Answer | undefined {
+/** Undefined when the minutes don't know. `isGuess` also takes what may be the user's. */
+export function answerWithOutcomes(
+  writer: Writer,
+  kind: OutcomeKind,
+  { isGuess = false } = {},
+): Answer | undefined {
   const { question, userId, sources, texts, colon, headingOf, refer, answer } = writer;
   const all = sources
     .recentMoments(userId, momentsForOutcomes, question.span)
@@ -46,15 +54,18 @@ export function answerWithOutcomes(writer: Writer, kind: OutcomeKind): Answer | 
   const matchesOf = ({ about }: Outcome) => forms.filter((form) => form.test(about)).length;
   const ofOwner = all.filter((outcome) => {
     if (owner) return outcome.owner === owner;
-    return kind === 'decisions' || !question.ownWords || outcome.isUsers;
+    if (kind === 'decisions') return true;
+    return question.ownWords ? outcome.isUsers || (isGuess && outcome.mayBeUsers) : outcome.owner !== '';
   });
   const best = Math.max(0, ...ofOwner.map(matchesOf));
   // Half of the words are more likely about something else.
   if (ofOwner.length === 0 || (words.length > 0 && best <= words.length / 2)) return undefined;
   const found = ofOwner.filter((outcome) => matchesOf(outcome) === best).slice(0, mostOutcomes);
+  // In a note, nobody else can be meant.
+  const isUnsure = isGuess && found.some(({ isSpoken }) => isSpoken);
   let last = 0;
   return answer(
-    best < words.length ? texts.closest : texts.found,
+    isUnsure || best < words.length ? texts.closest : texts.found,
     found.flatMap(({ text, owner: by, isUsers, quote, momentId, occurredAt }) => {
       const source = refer(momentId, occurredAt, quote);
       const heading = momentId === last ? [] : ['', `**${plain(headingOf(momentId, occurredAt))}**`, ''];
@@ -83,12 +94,13 @@ function outcomesOf({ templates }: SummarizeDocument, kind: OutcomeKind): Outcom
   const outcome = (words: string[], owner: string, sources: SourceReference[]): Outcome => {
     const quote = sources[0]?.text ?? '';
     const heard = [...speakers, ...sources.flatMap(({ speaker }) => speaker ?? [])];
+    const users = heard.filter(({ subject }) => subject === SpeakerSubject.SELF);
     return {
       text: words.find(Boolean) ?? quote,
       owner,
-      isUsers: heard.some(
-        ({ subject, displayName }) => subject === SpeakerSubject.SELF && displayName === owner,
-      ),
+      isUsers: users.some(({ displayName }) => displayName === owner),
+      mayBeUsers: users.length === 0 && !isRealName(owner),
+      isSpoken: sources.some(({ locator }) => locator.case === 'transcriptRange'),
       quote,
       about: nameKey([...words, quote, chapters.get(quote), ...people].join('\n')),
     };
@@ -97,11 +109,9 @@ function outcomesOf({ templates }: SummarizeDocument, kind: OutcomeKind): Outcom
     if (is === 'decisionsTemplate' && kind === 'decisions')
       return value.decisions.map(({ title, reason, sources }) => outcome([title, reason], '', sources));
     if (is === 'todoTemplate' && kind === 'promises')
-      return value.tasks
-        .filter(({ assigneeDisplayName }) => assigneeDisplayName)
-        .map(({ title, content, assigneeDisplayName, sources }) =>
-          outcome([title, content], assigneeDisplayName, sources),
-        );
+      return value.tasks.map(({ title, content, assigneeDisplayName, sources }) =>
+        outcome([title, content], assigneeDisplayName, sources),
+      );
     return [];
   });
 }

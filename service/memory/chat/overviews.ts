@@ -7,6 +7,7 @@ import type { Recollection } from '../recollections';
 import { isOpen } from '../todos';
 import { topicsOf } from '../topics';
 import type { AnswerTexts } from './answerTexts';
+import { answerWithOutcomes } from './outcomes';
 import { momentsForPeople } from './people';
 import type { WholeQuestion } from './questionPatterns';
 import { formsOf, plain } from './quoting';
@@ -78,9 +79,18 @@ export function standingOf(
   return [stands, plain(progress)].filter(Boolean).join(' ');
 }
 
-function todos({ userId, sources, texts, aside, dayOf, refer, answer }: Writer): Answer {
-  const open = sources.todos.all(userId).filter(isOpen);
-  if (open.length === 0) return answer(texts.noTodos);
+function todos(writer: Writer): Answer {
+  const { question, userId, sources, texts, aside, dayOf, refer, answer } = writer;
+  const all = sources.todos.all(userId);
+  const open = all.filter(isOpen);
+  if (open.length === 0) {
+    // Who keeps no list still has what he took on.
+    const own = { ...writer, question: { ...question, ownWords: true } };
+    const tasks =
+      all.length === 0 &&
+      (answerWithOutcomes(own, 'promises') ?? answerWithOutcomes(own, 'promises', { isGuess: true }));
+    return tasks || answer(texts.noTodos);
+  }
   return answer(texts.todos, [
     '',
     ...open.slice(0, mostTodos).map(({ content, sourceMomentId }) => {

@@ -31,7 +31,8 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
       /\b(?:what|who|whom|when|where|which|why|how|did|does|do|is|was|were|have|has|the|my|me|i|about|said|say|with|we|tell|and|of|to|in)\b/gi,
     asking:
       /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meet|met\b|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|(?:over)?due\b|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion|important|matters?\b)[a-z]*/gi,
-    ownWords: /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention|promis|commit)|\bmy\b/i,
+    ownWords:
+      /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention|promis|commit|agree|t(?:ake|ook) on)|\bmy\b/i,
     questions: {
       aboutMe:
         /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|like|love|allerg)(?! to\b)/i,
@@ -68,7 +69,7 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
     questions: {
       aboutMe: /关于我(?!们)|我是谁|了解我|我的(?:工作|职业|生日)|我(?:住|在哪|对什么)/,
       goals: /(?:我(?:现在|今年|还)?(?:的|有(?:哪些|什么|几个)?)|^哪些|^什么)目标/,
-      todos: /待办|要做(?:什么|的)|任务/,
+      todos: /待办|任务|[要该]做(?:什么|的|哪些)|(?:什么|哪些)事?情?(?:[要该]|还?没有?)[做办完]/,
       people: /谁|哪些人|什么人/,
       focus: /关注|话题|在忙/,
       thoughts: /想法|思考|在想/,
@@ -99,7 +100,7 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
     questions: {
       aboutMe: /私について|私のこと|自分について/,
       goals: /(?:私の|自分の|^)目標/,
-      todos: /やること|タスク|todo/i,
+      todos: /や(?:ること|るべき|り残)|すべきこと|しなければ|しないと|すればいい|タスク|todo/i,
       people: /誰|人や|どんな人/,
       focus: /関心|話題/,
       thoughts: /考え|アイデア/,
@@ -125,12 +126,12 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
   ko: {
     marks: /\p{Script=Hangul}/gu,
     asking:
-      /(?<!\p{Script=Hangul})(?:최근|요즘|중요|소중|기록|기억|관심|생각|주제|회의|내용|정리|요약|주로|두는|어떤|어떻게|무엇|뭐|누[구가]|사람|일[을과이은]?(?!\p{Script=Hangul})|[나내](?!\p{Script=Hangul})|나에|내가|우리|대해|대한|했|말했|이야기|되어|가고|있|해|줘|알려|할|언제|어디|왜|아이디어|것)\p{Script=Hangul}*/gu,
+      /(?<!\p{Script=Hangul})(?:최근|요즘|아직|남[은았]|뭘|무얼|게(?!\p{Script=Hangul})|중요|소중|기록|기억|관심|생각|주제|회의|내용|정리|요약|주로|두는|어떤|어떻게|무엇|뭐|누[구가]|사람|일[을과이은]?(?!\p{Script=Hangul})|[나내](?!\p{Script=Hangul})|나에|내가|우리|대해|대한|했|말했|이야기|되어|가고|있|해|줘|알려|할|언제|어디|왜|아이디어|것)\p{Script=Hangul}*/gu,
     ownWords: /내가|제가|나는/,
     questions: {
       aboutMe: /나에 대해|내가 누구/,
       goals: /(?:내 ?|나의 ?|^)목표\p{Script=Hangul}*/u,
-      todos: /할 ?일/,
+      todos: /할 ?(?:일|게|것)|해야/,
       people: /누구|사람/,
       focus: /관심|주제/,
       thoughts: /생각|아이디어/,
@@ -156,12 +157,12 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
     marks:
       /[¿¡ñ]|(?<!\p{L})(?:qué|quién|quiénes|cuándo|cómo|dónde|cuál|por qué|he|dicho|dijo|dije|el|la|los|las|del|con|mis?|de|sobre|una?|y|en)(?!\p{L})/giu,
     asking:
-      /(?<!\p{L})(?:qu[eé]|qui[eé]n(?:es)?|cu[aá]ndo|c[oó]mo|d[oó]nde|cu[aá]l(?:es)?|cu[aá]nt[oa]s?|por|porque|he|has|ha|hemos|han|dich[oa]s?|dij\p{L}*|el|la|los|las|un|una|unos|unas|del?|al?|en|con|sin|sobre|mis?|tus?|su|me|mí|te|se|nos|lo|le|y|o|es|son|fue|era|va|voy|resum\p{L}*|importa\p{L}*|recient\p{L}*|recuerd\p{L}*|registro\p{L}*|ideas?|pensamiento\p{L}*|centrad\p{L}*|últimamente|persona\p{L}*|asunto\p{L}*|mencion\p{L}*|habl\p{L}*|reuni\p{L}*|tema\p{L}*|tarea\p{L}*|pendiente\p{L}*|soy|que|más|hay|tengo|hacer|decid\p{L}*)(?!\p{L})/giu,
-    ownWords: /(?<!\p{L})(?:he|hemos|mis?)(?!\p{L})/iu,
+      /(?<!\p{L})(?:qu[eé]|qui[eé]n(?:es)?|cu[aá]ndo|c[oó]mo|d[oó]nde|cu[aá]l(?:es)?|cu[aá]nt[oa]s?|por|porque|he|has|ha|hemos|han|dich[oa]s?|dij\p{L}*|el|la|los|las|un|una|unos|unas|del?|al?|en|con|sin|sobre|mis?|tus?|su|me|mí|te|se|nos|lo|le|y|o|es|son|fue|era|va|voy|resum\p{L}*|importa\p{L}*|recient\p{L}*|recuerd\p{L}*|registro\p{L}*|ideas?|pensamiento\p{L}*|centrad\p{L}*|últimamente|persona\p{L}*|asunto\p{L}*|mencion\p{L}*|habl\p{L}*|reuni\p{L}*|tema\p{L}*|tarea\p{L}*|pendiente\p{L}*|soy|que|más|hay|tengo|debo|hacer|qued[ao]\p{L}*|falta\p{L}*|todavía|aún|decid\p{L}*)(?!\p{L})/giu,
+    ownWords: /(?<!\p{L})(?:he|hemos|mis?|dije|prometí|me compromet\p{L}*)(?!\p{L})/iu,
     questions: {
       aboutMe: /(?:de|sobre) mí(?!\p{L})|quién soy/iu,
       goals: /(?:\bvan )?\bmis (?:objetivos|metas)\b/i,
-      todos: /pendientes|tareas|que hacer/i,
+      todos: /pendientes?|tareas|(?:que|por|qu[eé] debo) hacer/i,
       people: /quién|personas/i,
       focus: /centrado|temas/i,
       thoughts: /ideas|pensamientos/i,
@@ -186,14 +187,14 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
   },
   fr: {
     marks:
-      /(?<!\p{L})(?:(?:qu|j|l|d)['’]|(?:que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|la|les|de|des|du|en|mes|mon|ma|sur|et|une?|avec|propos|dans|nous)(?!\p{L}))/giu,
+      /(?<!\p{L})(?:(?:qu|j|l|d)['’]|(?:que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|la|les|de|des|du|en|mes|mon|ma|sur|et|une?|avec|propos|dans|nous|il|reste|faire)(?!\p{L}))/giu,
     asking:
-      /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|important\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|dois|faire|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|plus)(?!\p{L})/giu,
+      /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|important\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|dois|faire|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|encore|reste\p{L}*|plus)(?!\p{L})/giu,
     ownWords: /(?<!\p{L})(?:j['’]|(?:ai-je|avons-nous|mes|mon|ma)(?!\p{L}))/iu,
     questions: {
       aboutMe: /à mon sujet|sur moi|qui suis-je/i,
       goals: /\bmes objectifs\b/i,
-      todos: /tâches|à faire|dois(?:-je)? faire/i,
+      todos: /tâches|à faire|dois(?:-je)?(?: encore)? faire/i,
       people: /(?<!\p{L})qui(?!\p{L})|personnes/iu,
       focus: /concentré|thèmes|sujets/i,
       thoughts: /réflexions|idées|pensées/i,

@@ -2,6 +2,7 @@
 import type { ProfileGoal } from '../../../src/schema/gen/parlevo/v1/profile_pb';
 import { nameKey } from '../names';
 import type { FoundPassage } from '../recollections';
+import type { OutcomeKind } from './outcomes';
 import { answerWithFacts, standingOf } from './overviews';
 import { isNameOf, knownSpeakers, speakerNamed } from './people';
 import { excerptOf, formsOf, plain } from './quoting';
@@ -23,6 +24,24 @@ export function answerWithQuotations(writer: Writer): Answer {
     return answer(isClose ? texts.closest : texts.found, [...description, ...quotations(writer, passages)]);
   const known = isAboutMe ? answerWithFacts(writer) : undefined;
   return known ?? answer(sources.recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
+}
+
+/** In the languages in which conversations are understood. */
+const sayings: Record<OutcomeKind, string[]> = {
+  decisions: ['decided', 'decision', '决定'],
+  promises: ['promised', '答应', '承诺'],
+};
+
+/** "I promised Anna to…": undefined where nobody said so. */
+export function answerWithSayings(writer: Writer, kind: OutcomeKind): Answer | undefined {
+  const { question, userId, sources, texts, answer } = writer;
+  const words = sayings[kind];
+  const passages = sources.recollections
+    .search(userId, words, { span: question.span })
+    .filter(({ isUser, speaker }) => !question.ownWords || isUser || !speaker)
+    .slice(0, mostPassages);
+  if (passages.length === 0) return undefined;
+  return answer(texts.found, quotations({ ...writer, question: { ...question, words } }, passages));
 }
 
 /** How far it is, and what was said about it. */

@@ -12,7 +12,7 @@ const subjects: readonly SpeakerSubjectName[] = ['self', 'other', 'unspecified']
 
 /** It really records, and really sends the voice to the service: for whoever is signed in. */
 export function VoiceSpecimen() {
-  const toast = useToast();
+  const showToast = useToast();
   const [use, setUse] = useState<'new' | 'more' | 'onboarding'>('new');
   const [registered, setRegistered] = useState<VoiceprintRecord>();
   const [subject, setSubject] = useState<SpeakerSubjectName>('unspecified');
@@ -37,7 +37,7 @@ export function VoiceSpecimen() {
           mergeTarget={use === 'more' ? registered : undefined}
           onRegistered={(voiceprint) => {
             setRegistered(voiceprint);
-            toast(`${voiceprint.display_name}: ${voiceprint.sample_count}`, 'success');
+            showToast(`${voiceprint.display_name}: ${voiceprint.sample_count}`, 'success');
           }}
         />
       </div>

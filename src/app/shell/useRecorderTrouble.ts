@@ -8,7 +8,7 @@ import { useRecorderStore } from '../../recording/recorder/recorderStore';
  * speaking to it. The record page tells its own way.
  */
 export function useRecorderTrouble(isOnRecordPage: boolean): void {
-  const toast = useToast();
+  const showToast = useToast();
   const trouble = useRecorderStore(
     useShallow(({ recording, starting, error, finishError }) => ({
       error: recording || starting ? null : error,
@@ -17,7 +17,7 @@ export function useRecorderTrouble(isOnRecordPage: boolean): void {
   );
   const tell = useEffectEvent((text: string, forget: () => void) => {
     if (isOnRecordPage) return;
-    toast(text, 'error');
+    showToast(text, 'error');
     forget();
   });
 

@@ -27,6 +27,7 @@ import {
 } from '../session/generation';
 import { abortableDelay } from '../util/abort';
 import { endImpersonation, isImpersonating } from '../session/impersonation';
+import { sharedRuns } from '../util/singleFlight';
 import { rememberSignIn } from './earlierSignIn';
 import { tellOtherTabs } from './otherTabs';
 import { announceUser, clearForSignOut, clearingFinished } from './userHooks';
@@ -73,7 +74,7 @@ const signedOut: AuthState = { user: null, loading: false, error: null, authed: 
 const longestClearingMs = 3000;
 
 let latestRequest = 0;
-let userLoad: Promise<void> | null = null;
+const loads = sharedRuns();
 
 export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
   async function runSignIn(requestTokens: () => Promise<AuthTokensRecord>): Promise<void> {
@@ -133,7 +134,8 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
     if (isSessionCurrent(generation)) set({ user });
   }
 
-  async function loadUser(generation: number): Promise<void> {
+  async function loadUser(): Promise<void> {
+    const generation = sessionGeneration();
     set({ loading: true, error: null });
     try {
       const user = await api.getMe();
@@ -142,6 +144,8 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
       announceUser(user.id);
     } catch (failure) {
       if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
+    } finally {
+      if (isSessionCurrent(generation)) set({ loading: false });
     }
   }
 
@@ -157,16 +161,7 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
       if (isSessionCurrent(generation)) set({ bootstrapping: false });
     },
 
-    loadMe() {
-      if (userLoad) return userLoad;
-      const generation = sessionGeneration();
-      const load = loadUser(generation).finally(() => {
-        if (userLoad === load) userLoad = null;
-        if (isSessionCurrent(generation)) set({ loading: false });
-      });
-      userLoad = load;
-      return load;
-    },
+    loadMe: () => loads.share('user', loadUser),
 
     signIn: (input) => runSignIn(() => api.login(input)),
     signInWithSMS: (input) => runSignIn(() => api.smsLogin(input)),
@@ -231,7 +226,7 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
 });
 
 onSessionReset((reason) => {
-  userLoad = null;
+  loads.clear();
   // Until the reload that follows, the guards wait instead of leading to the sign-in page.
   const reloads = reason === 'user-changed' || reason === 'impersonation-ended';
   // Whoever is in the middle of something wants to know why he is asked to sign in.

@@ -6,7 +6,6 @@ import type {
 } from '../../api/records/conference';
 import { ServiceError } from '../errors/apiError';
 import { startLanguage } from '../language/i18n';
-import { fetchAllPages } from './allPages';
 import { isConferenceEtagConflict, parseSessionIdParam, type SessionIdParam } from './editing';
 import { conferenceShellMode } from './frame';
 import {
@@ -179,16 +178,6 @@ test('only a stale etag is an edit conflict', () => {
   expect(isConferenceEtagConflict(failure('CONFERENCE_SESSION_ETAG_MISMATCH'))).toBe(true);
   expect(isConferenceEtagConflict(failure('CONFERENCE_NOT_FOUND'))).toBe(false);
   expect(isConferenceEtagConflict(new Error('offline'))).toBe(false);
-});
-
-test('pages are fetched until the list or the limit ends, one at least', async () => {
-  const fetchPage = vi.fn(async (token: string) => ({
-    items: [token],
-    next_page_token: token === '' ? 'b' : token === 'b' ? 'c' : '',
-  }));
-  expect(await fetchAllPages(fetchPage, 9)).toEqual({ items: ['', 'b', 'c'], nextToken: '', pages: 3 });
-  expect(await fetchAllPages(fetchPage, 2)).toEqual({ items: ['', 'b'], nextToken: 'c', pages: 2 });
-  expect(await fetchAllPages(fetchPage, 0)).toEqual({ items: [''], nextToken: 'b', pages: 1 });
 });
 
 test('a conference page stays in the app only for signed-in users who came from there', () => {

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { fetchAllPages } from './allPages';
 import { createKey } from './createKey';
 import { isEnter } from './keys';
 import { randomId } from './random';
@@ -61,4 +62,14 @@ describe('create key', () => {
 
 it('random ids are version 4 UUIDs', () => {
   expect(randomId()).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/);
+});
+
+it('pages are fetched until the list or the limit ends, one at least', async () => {
+  const fetchPage = async (token: string) => ({
+    items: [token],
+    next_page_token: token === '' ? 'b' : token === 'b' ? 'c' : '',
+  });
+  expect(await fetchAllPages(fetchPage, 9)).toEqual({ items: ['', 'b', 'c'], nextToken: '', pages: 3 });
+  expect(await fetchAllPages(fetchPage, 2)).toEqual({ items: ['', 'b'], nextToken: 'c', pages: 2 });
+  expect(await fetchAllPages(fetchPage, 0)).toEqual({ items: [''], nextToken: 'b', pages: 1 });
 });

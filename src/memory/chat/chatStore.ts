@@ -1,15 +1,15 @@
 // The conversations with the memory. An answer is written where its question was asked, whatever else the user looks at
 // meanwhile, and goes on when he leaves the page.
 import { create } from 'zustand';
-import { fetchAllPages } from '../../core/conference/allPages';
 import { apiErrorMessage, isNotFoundError, isUnanswered } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
+import { fetchAllPages } from '../../core/util/allPages';
 import { randomId } from '../../core/util/random';
+import { sharedRuns } from '../../core/util/singleFlight';
 import { cutText } from '../../core/util/text';
 import { pollProfileAfterAnswer } from '../profile/profileAfterAnswer';
 import { useProfileStore } from '../profile/profileStore';
-import { sharedRuns } from '../sharedRuns';
 import {
   newChatSession,
   newMessage,
@@ -299,6 +299,8 @@ export const useChatStore = create<ChatData & ChatActions>()((set, get) => {
 onSessionReset(() => {
   for (const { connection } of asked.values()) connection.abort();
   asked.clear();
+  histories.clear();
+  lists.clear();
   deleted.clear();
   useChatStore.setState(nothing());
 });

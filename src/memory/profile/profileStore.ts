@@ -6,7 +6,7 @@ import { apiErrorCode, apiErrorMessage } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { i18n } from '../../core/language/i18n';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
-import { sharedRuns } from '../sharedRuns';
+import { sharedRuns } from '../../core/util/singleFlight';
 import {
   firstCursor,
   goalList,
@@ -289,7 +289,10 @@ export const useProfileStore = create<ProfileData & ProfileActions>()((set, get)
 
     clearGoalActionError: () => set({ goalActionError: null }),
 
-    reset: () => set(nothing),
+    reset() {
+      loads.clear();
+      set(nothing);
+    },
   };
 });
 

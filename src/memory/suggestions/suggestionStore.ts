@@ -10,6 +10,7 @@ import type {
 import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
+import { useMomentsStore } from '../../recording/moments/momentsStore';
 import { MemorySource } from '../../schema/gen/common/v1/common_pb';
 import type { SuggestionChanged, SuggestionEvent } from '../../schema/gen/parlevo/v1/suggestion_pb';
 import { useProfileStore } from '../profile/profileStore';
@@ -127,6 +128,7 @@ export const useSuggestionStore = create<SuggestionData & SuggestionActions>()((
   function removeSuggestions(ids: readonly string[]): void {
     if (ids.length === 0) return;
     const removed = new Set(ids);
+    showNewNames(ids.flatMap((id) => get().suggestions[id] ?? []));
     set(({ suggestions, suggestionViews, suggestionNotice }) => {
       const noticeIds = without(suggestionNotice?.ids ?? [], removed);
       return {
@@ -289,6 +291,12 @@ export const useSuggestionStore = create<SuggestionData & SuggestionActions>()((
 });
 
 onSessionReset(() => useSuggestionStore.getState().reset());
+
+/** Whether it was done here or in another tab: where a voice was heard that has a name now, its lines show it. */
+function showNewNames(decided: readonly SuggestionRecord[]): void {
+  for (const { moment_id } of decided.flatMap(({ voiceprint }) => voiceprint?.occurrences ?? []))
+    void useMomentsStore.getState().refreshMoment(moment_id);
+}
 
 function isPartOfProfile(kind: SuggestionKind): boolean {
   return kind === 'profile_relation' || kind === 'profile_goal';

@@ -1,7 +1,7 @@
 import type { ConferenceWithSessionsRecord } from '../../api/records/conference';
-import { fetchAllPages } from '../../core/conference/allPages';
 import { withoutRepeated } from '../../core/conference/schedule';
 import { api } from '../../core/http/api';
+import { fetchAllPages } from '../../core/util/allPages';
 
 const pageSize = 100;
 

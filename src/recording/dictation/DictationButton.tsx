@@ -38,7 +38,7 @@ function typedBehind(value: string, { baseline, result }: RevertOffer): string |
 
 export function DictationButton({ scene, value, onChange, disabled, onStatusChange }: DictationButtonProps) {
   const { t } = useTranslation();
-  const toast = useToast();
+  const showToast = useToast();
   const [available, setAvailable] = useState(false);
   const [status, setStatus] = useState<DictationStatus>('idle');
   const [offer, setOffer] = useState<RevertOffer>();
@@ -107,7 +107,7 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
         writeBehind(refinedText || rawText);
         if (isCurrent() && refinedText && rawText && refinedText !== rawText) setOffer({ baseline, result });
       },
-      onFailed: (message) => isCurrent() && toast(message, 'error'),
+      onFailed: (message) => isCurrent() && showToast(message, 'error'),
     });
   }
 

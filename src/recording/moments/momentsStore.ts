@@ -5,6 +5,7 @@ import type { MomentDetailRecord, MomentPage } from '../../api/records/moment';
 import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
+import { sharedRuns } from '../../core/util/singleFlight';
 import { deleteRecoveryForMoment } from '../assets/recovery';
 import { onRecordingArrived } from '../base/arrivals';
 import { discardRecordingsOfMoment } from '../segments/leftBehind';
@@ -21,8 +22,7 @@ import { fetchTimelineAiTitles, forgetAskedTitles } from './timelineTitles';
 
 /** Deleted since the session began. */
 const goneMoments = new Set<number>();
-let listLoad: Promise<void> | undefined;
-let moreLoad: Promise<void> | undefined;
+const loads = sharedRuns();
 
 export const useMomentsStore = create<MomentsStore>()((set, get) => {
   const shown = shownMoments(set, get);
@@ -54,52 +54,46 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
     void fetchTimelineAiTitles(moments, noteTitles);
   }
 
+  async function loadFirstPage(): Promise<void> {
+    const generation = sessionGeneration();
+    set({ loading: true, error: null, listError: null });
+    try {
+      await readFirstPage();
+    } catch (failure) {
+      if (isSessionCurrent(generation))
+        set({ error: apiErrorMessage(failure), listError: apiErrorMessage(failure) });
+    } finally {
+      if (isSessionCurrent(generation)) set({ loading: false });
+    }
+  }
+
+  async function loadNextPage(): Promise<void> {
+    const generation = sessionGeneration();
+    set({ listError: null });
+    try {
+      const offset = Math.max(0, get().moments.length - overlappingRows);
+      const page = await listExisting({ offset });
+      if (!isSessionCurrent(generation)) return;
+      const known = new Set(get().moments.map(({ id }) => id));
+      const moments = [...get().moments, ...page.moments.filter(({ id }) => !known.has(id))];
+      set({ moments, hasMoreMoments: page.has_more });
+      void fetchTimelineAiTitles(page.moments, noteTitles);
+    } catch (failure) {
+      if (isSessionCurrent(generation)) set({ listError: apiErrorMessage(failure) });
+    }
+  }
+
   return {
     ...nothing,
     ...openMoment(set, get, shown, growing),
     ...minutesActions,
 
-    loadMoments() {
-      listLoad ??= loadFirstPage().finally(() => (listLoad = undefined));
-      return listLoad;
-
-      async function loadFirstPage() {
-        const generation = sessionGeneration();
-        set({ loading: true, error: null, listError: null });
-        try {
-          await readFirstPage();
-        } catch (failure) {
-          if (isSessionCurrent(generation))
-            set({ error: apiErrorMessage(failure), listError: apiErrorMessage(failure) });
-        } finally {
-          if (isSessionCurrent(generation)) set({ loading: false });
-        }
-      }
-    },
+    loadMoments: () => loads.share('first page', loadFirstPage),
 
     refreshMoments: () => readFirstPage().catch(() => undefined),
 
-    loadMoreMoments() {
-      if (!get().hasMoreMoments) return Promise.resolve();
-      moreLoad ??= loadNextPage().finally(() => (moreLoad = undefined));
-      return moreLoad;
-
-      async function loadNextPage() {
-        const generation = sessionGeneration();
-        set({ listError: null });
-        try {
-          const offset = Math.max(0, get().moments.length - overlappingRows);
-          const page = await listExisting({ offset });
-          if (!isSessionCurrent(generation)) return;
-          const known = new Set(get().moments.map(({ id }) => id));
-          const moments = [...get().moments, ...page.moments.filter(({ id }) => !known.has(id))];
-          set({ moments, hasMoreMoments: page.has_more });
-          void fetchTimelineAiTitles(page.moments, noteTitles);
-        } catch (failure) {
-          if (isSessionCurrent(generation)) set({ listError: apiErrorMessage(failure) });
-        }
-      }
-    },
+    loadMoreMoments: () =>
+      get().hasMoreMoments ? loads.share('next page', loadNextPage) : Promise.resolve(),
 
     async findMoments(wanted) {
       const generation = sessionGeneration();
@@ -177,8 +171,7 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
       get().cancelMomentLoad();
       abortMaking();
       growing.reset();
-      listLoad = undefined;
-      moreLoad = undefined;
+      loads.clear();
       forgetAskedTitles();
       goneMoments.clear();
       set(nothing);

@@ -11,7 +11,7 @@ import { abortableDelay } from '../../core/util/abort';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { onSessionReset } from '../../core/session/generation';
 import { randomId } from '../../core/util/random';
-import { singleFlight } from '../base/singleFlight';
+import { singleFlight } from '../../core/util/singleFlight';
 import { momentAssetIdempotencyKey } from '../assets/momentSource';
 import { isUploadQueueFullError, uploadMomentAsset } from '../assets/uploadAsset';
 import { PermanentUploadError } from '../assets/uploadOptions';

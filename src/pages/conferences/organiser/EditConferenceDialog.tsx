@@ -11,9 +11,10 @@ import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Modal } from '../../../core/ui/Modal';
 import { useToast } from '../../../core/ui/toast';
 import { changedFields, type UnsavedForm } from '../../../core/unsaved/unsavedForm';
+import { hasHalfTypedTime, UnsavedField } from '../../../core/unsaved/UnsavedField';
 import { fromConferenceForm, toConferenceForm, type ConferenceForm } from './conferenceForm';
+import { EditsRestored } from './EditsRestored';
 import { useMovingEnd } from './movingPeriod';
-import { EditsRestored, hasHalfTypedTime, UnsavedField } from './UnsavedField';
 
 interface DialogContentProps {
   conference: ConferenceRecord;

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import type { FormFields } from '../../../core/unsaved/useUnsavedForm';
 import { foreignTimeZoneLabel, userTimeZone } from '../../../core/time/zones';
+import { UnsavedField } from '../../../core/unsaved/UnsavedField';
 import { useMovingEnd } from './movingPeriod';
 import type { SessionForm } from './sessionForm';
-import { UnsavedField } from './UnsavedField';
 
 interface SessionDetailsProps {
   fields: FormFields<SessionForm>;

@@ -8,13 +8,14 @@ import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { useToast } from '../../../core/ui/toast';
 import { useConfirm } from '../../../core/ui/useConfirm';
 import { useNow } from '../../../core/ui/useNow';
+import { hasHalfTypedTime } from '../../../core/unsaved/UnsavedField';
+import { EditsRestored } from './EditsRestored';
 import type { OpenedSession } from './openSession';
 import './organiser.css';
 import { SessionBadges } from './SessionBadges';
 import { SessionDetailsCard } from './SessionDetailsCard';
 import { fromSessionForm } from './sessionForm';
 import { SessionSpeakersCard } from './SessionSpeakersCard';
-import { EditsRestored, hasHalfTypedTime } from './UnsavedField';
 import { useConsoleReturn } from './useConsoleReturn';
 import { useSessionEditing } from './useSessionEditing';
 

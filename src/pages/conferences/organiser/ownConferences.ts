@@ -1,8 +1,8 @@
 // What organisers read of their conferences: all of it, since what is missing may stand anywhere in the schedule.
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
-import { fetchAllPages } from '../../../core/conference/allPages';
 import { withoutRepeated } from '../../../core/conference/schedule';
 import { api } from '../../../core/http/api';
+import { fetchAllPages } from '../../../core/util/allPages';
 
 const pageSize = 100;
 

@@ -2,13 +2,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAuthStore } from '../../../core/auth/authStore';
 import { appVersion, displayedApiBaseUrl } from '../../../core/config/accessors';
-import { useToast } from '../../../core/ui/toast';
-import { copyToClipboard } from '../../../core/util/clipboard';
+import { useCopyText } from '../../../core/ui/useCopyText';
 
 /** What support asks for. */
 export function Diagnostics() {
   const { t } = useTranslation();
-  const showToast = useToast();
+  const copyText = useCopyText({ copied: t('userMenu.aboutCopied') });
   const user = useAuthStore((state) => state.user);
   const [copied, setCopied] = useState(false);
 
@@ -19,14 +18,7 @@ export function Diagnostics() {
       `Account: ${user?.username ?? '-'} (#${user?.id ?? '-'})`,
       `UA: ${navigator.userAgent}`,
     ];
-    try {
-      await copyToClipboard(lines.join('\n'));
-    } catch {
-      // It stands there to be read.
-      return;
-    }
-    setCopied(true);
-    showToast(t('userMenu.aboutCopied'), 'success');
+    if (await copyText(lines.join('\n'))) setCopied(true);
   }
 
   return (

@@ -84,6 +84,9 @@ export function useCorrections(
       // Perhaps with our own earlier save, whose answer was lost on the way.
       const latest = await reload().catch(() => undefined);
       if (latest && isSaved(latest, draftOf(base, trimmed))) return latest;
+      // Or a speaker has got a name, and the words are the same.
+      if (latest && diffTranscriptEdits(base.segments, toEditorSegments(latest.segments)).length === 0)
+        return updateRunTranscript(base.run_id, trimmed, latest.revision);
       throw failure;
     }
   }

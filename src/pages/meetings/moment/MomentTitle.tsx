@@ -42,7 +42,7 @@ export function MomentTitle({ title, aiTitle, onSave }: MomentTitleProps) {
 
 function TitleField({ title, aiTitle, onSave, onDone }: MomentTitleProps & { onDone: () => void }) {
   const { t } = useTranslation();
-  const toast = useToast();
+  const showToast = useToast();
   const [typed, setTyped] = useState(title);
   const [isSaving, setSaving] = useState(false);
 
@@ -54,7 +54,7 @@ function TitleField({ title, aiTitle, onSave, onDone }: MomentTitleProps & { onD
       await onSave(typed.trim());
       onDone();
     } catch (failure) {
-      toast(apiErrorMessage(failure), 'error');
+      showToast(apiErrorMessage(failure), 'error');
       setSaving(false);
     }
   }

@@ -49,7 +49,7 @@ export function RecordingPlayer({
   ref,
 }: RecordingPlayerProps) {
   const { t } = useTranslation();
-  const toast = useToast();
+  const showToast = useToast();
   const audio = useRef<HTMLAudioElement>(null);
   const range = useRef<HTMLInputElement>(null);
   /** Where the sound begins, or goes on, as soon as the file can be played. */
@@ -110,7 +110,7 @@ export function RecordingPlayer({
       if ((await replaceBrokenSource()) === source?.url) audio.current?.load();
     } catch (failure) {
       setPlaying(false);
-      if (next.current.play) toast(apiErrorMessage(failure), 'error');
+      if (next.current.play) showToast(apiErrorMessage(failure), 'error');
     }
   }
 
@@ -121,7 +121,7 @@ export function RecordingPlayer({
     if (!isHopeless) void goOnWithAnotherSource();
     else {
       setPlaying(false);
-      if (next.current.play) toast(t('common.loadFailed'), 'error');
+      if (next.current.play) showToast(t('common.loadFailed'), 'error');
     }
   }
 

@@ -7,7 +7,7 @@ import { BottomSheet } from '../../../core/ui/BottomSheet';
 import { Button } from '../../../core/ui/Button';
 import { IconButton } from '../../../core/ui/IconButton';
 import { useToast } from '../../../core/ui/toast';
-import { copyToClipboard } from '../../../core/util/clipboard';
+import { useCopyText } from '../../../core/ui/useCopyText';
 import { shareLinkUrl } from './shareLink';
 import './shareSheet.css';
 
@@ -22,6 +22,8 @@ interface ShareSheetProps {
 export function ShareSheet({ open, onClose, momentId, momentTitle }: ShareSheetProps) {
   const { t } = useTranslation();
   const showToast = useToast();
+  const copyText = useCopyText();
+  const copyNewLink = useCopyText({ copied: t('detail.linkCopied') });
   const [wasOpen, setWasOpen] = useState(open);
   const [creating, setCreating] = useState(false);
   const [link, setLink] = useState('');
@@ -40,13 +42,7 @@ export function ShareSheet({ open, onClose, momentId, momentTitle }: ShareSheetP
       setLink(address);
       setCopied(false);
       // Not every browser allows it this long after the press; then the link waits in the sheet.
-      await copyToClipboard(address).then(
-        () => {
-          setCopied(true);
-          showToast(t('detail.linkCopied'));
-        },
-        () => undefined,
-      );
+      if (await copyNewLink(address)) setCopied(true);
     } catch {
       showToast(t('detail.shareFailed'), 'error');
     } finally {
@@ -55,13 +51,7 @@ export function ShareSheet({ open, onClose, momentId, momentTitle }: ShareSheetP
   }
 
   async function copy() {
-    try {
-      await copyToClipboard(link);
-      setCopied(true);
-      showToast(t('common.copied'));
-    } catch {
-      showToast(t('common.copyFailed'), 'error');
-    }
+    if (await copyText(link)) setCopied(true);
   }
 
   async function shareBySystem() {

@@ -3,8 +3,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '../../../core/ui/Avatar';
 import { IconButton } from '../../../core/ui/IconButton';
-import { useToast } from '../../../core/ui/toast';
-import { copyToClipboard } from '../../../core/util/clipboard';
+import { useCopyText } from '../../../core/ui/useCopyText';
 import type { ChatMessage as Message } from '../../../memory/chat/chatSessions';
 import { AnswerSources } from './AnswerSources';
 import { withoutSourceMarks } from './quotedSources';
@@ -27,19 +26,14 @@ export const ChatMessage = memo(function ChatMessage({
   username,
 }: ChatMessageProps) {
   const { t } = useTranslation();
-  const showToast = useToast();
-
-  async function copy(): Promise<void> {
-    try {
-      await copyToClipboard(withoutSourceMarks(text));
-      showToast(t('common.copied'), 'success');
-    } catch {
-      showToast(t('common.copyFailed'), 'error');
-    }
-  }
+  const copyText = useCopyText();
 
   const copyButton = (
-    <IconButton className="pv-chat-message__copy" label={t('common.copy')} onClick={() => void copy()}>
+    <IconButton
+      className="pv-chat-message__copy"
+      label={t('common.copy')}
+      onClick={() => void copyText(withoutSourceMarks(text))}
+    >
       <Copy size={15} aria-hidden="true" />
     </IconButton>
   );

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ProfileGoalRecord } from '../../../api/records/profile';
+import { UnsavedField } from '../../../core/unsaved/UnsavedField';
 import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import { createKey } from '../../../core/util/createKey';
 import { useProfileStore } from '../../../memory/profile/profileStore';
-import { EditChoice, EditText } from '../editing/EditFields';
+import { EditChoice } from '../editing/EditChoice';
 import { EditForm } from '../editing/EditForm';
 import { ProfileSheet } from '../editing/ProfileSheet';
 import type { Editing } from '../editing/useEditing';
@@ -60,11 +61,11 @@ function GoalForm({ editing: { item: goal, isNew, subject, draft }, onClose }: G
   }
 
   const progressField = (name: 'current' | 'target', label: string) => (
-    <EditText
+    <UnsavedField
       fields={fields}
       name={name}
       label={label}
-      type="number"
+      kind="number"
       inputMode="numeric"
       min={0}
       step={1}
@@ -74,7 +75,7 @@ function GoalForm({ editing: { item: goal, isNew, subject, draft }, onClose }: G
 
   return (
     <EditForm canSave={form.title.trim() !== ''} onSave={(element) => void save(element)} onCancel={finish}>
-      <EditText
+      <UnsavedField
         fields={fields}
         name="title"
         placeholder={t('profile.goalTitlePlaceholder')}
@@ -82,7 +83,13 @@ function GoalForm({ editing: { item: goal, isNew, subject, draft }, onClose }: G
         required
         maxLength={longestTitle}
       />
-      <EditText fields={fields} name="description" placeholder={t('profile.goalDescPlaceholder')} long />
+      <UnsavedField
+        fields={fields}
+        name="description"
+        placeholder={t('profile.goalDescPlaceholder')}
+        kind="long"
+        rows={3}
+      />
       <EditChoice
         fields={fields}
         name="kind"
@@ -100,7 +107,7 @@ function GoalForm({ editing: { item: goal, isNew, subject, draft }, onClose }: G
       <div className="pv-goal-form__progress">
         {progressField('current', t('profile.currentProgress'))}
         {progressField('target', t('profile.targetProgress'))}
-        <EditText
+        <UnsavedField
           fields={fields}
           name="unit"
           label={t('profile.progressUnit')}

@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import type { ProfileRelationRecord } from '../../../api/records/profile';
+import { UnsavedField } from '../../../core/unsaved/UnsavedField';
 import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import { createKey } from '../../../core/util/createKey';
 import { useProfileStore } from '../../../memory/profile/profileStore';
-import { EditChoice, EditText } from '../editing/EditFields';
+import { EditChoice } from '../editing/EditChoice';
 import { EditForm } from '../editing/EditForm';
 import { ProfileSheet } from '../editing/ProfileSheet';
 import type { Editing } from '../editing/useEditing';
@@ -65,7 +66,7 @@ function RelationForm({ editing: { item: relation, isNew, subject, draft }, onCl
 
   return (
     <EditForm canSave={canSaveRelation(form)} onSave={() => void save()} onCancel={finish}>
-      <EditText
+      <UnsavedField
         fields={fields}
         name="name"
         placeholder={t('profile.relationNamePlaceholder')}
@@ -73,7 +74,7 @@ function RelationForm({ editing: { item: relation, isNew, subject, draft }, onCl
         required
         maxLength={longestName}
       />
-      <EditText
+      <UnsavedField
         fields={fields}
         name="aliases"
         placeholder={t('profile.relationAliasesPlaceholder')}
@@ -87,7 +88,7 @@ function RelationForm({ editing: { item: relation, isNew, subject, draft }, onCl
         labelOf={(type) => t(`labels.relationType.${type}`)}
       />
       {form.type === 'other' && (
-        <EditText
+        <UnsavedField
           fields={fields}
           name="customType"
           placeholder={t('profile.relationCustomPlaceholder')}
@@ -95,7 +96,13 @@ function RelationForm({ editing: { item: relation, isNew, subject, draft }, onCl
           maxLength={longestCustomType}
         />
       )}
-      <EditText fields={fields} name="description" placeholder={t('profile.relationDescPlaceholder')} long />
+      <UnsavedField
+        fields={fields}
+        name="description"
+        placeholder={t('profile.relationDescPlaceholder')}
+        kind="long"
+        rows={3}
+      />
       {keptRoles.length > 0 && (
         <p className="pv-profile-sheet__note">
           {t('profile.relationExtraRoles', {

@@ -1,8 +1,8 @@
 // Which conference sessions the next recording can go to.
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
-import { fetchAllPages } from '../../../core/conference/allPages';
 import { api } from '../../../core/http/api';
 import { i18n } from '../../../core/language/i18n';
+import { fetchAllPages } from '../../../core/util/allPages';
 import type { ConferenceRecordingTarget } from '../../../recording/recorder/recorderStore';
 
 const pageSize = 100;

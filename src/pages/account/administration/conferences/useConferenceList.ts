@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { AdminConferenceRecord } from '../../../../api/records/conference';
-import { fetchAllPages } from '../../../../core/conference/allPages';
 import { apiErrorMessage } from '../../../../core/errors/apiError';
 import { api } from '../../../../core/http/api';
 import { useServiceReturn } from '../../../../core/ui/useReturn';
+import { fetchAllPages } from '../../../../core/util/allPages';
 import { isLatestRequest, nextRequestId } from '../../../../core/util/latestRequest';
 
 const pageSize = 20;

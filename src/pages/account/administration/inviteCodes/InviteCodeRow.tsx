@@ -1,7 +1,7 @@
 import type { InviteCodeRecord } from '../../../../api/records/admin';
 import { formatFullDateTime } from '../../../../core/time/format';
+import { useCopyText } from '../../../../core/ui/useCopyText';
 import { inviteCodeStatus } from './inviteCodeStatus';
-import { useCopyText } from './useCopyText';
 
 interface InviteCodeRowProps {
   invite: InviteCodeRecord;
@@ -9,7 +9,7 @@ interface InviteCodeRowProps {
 }
 
 export function InviteCodeRow({ invite, onRevoke }: InviteCodeRowProps) {
-  const copy = useCopyText();
+  const copy = useCopyText({ copied: '已复制' });
   const { code, note } = invite;
   const { label, className, revocable } = inviteCodeStatus(invite);
   return (

@@ -1,10 +1,10 @@
 import type { InviteCodeRecord } from '../../../../api/records/admin';
+import { useCopyText } from '../../../../core/ui/useCopyText';
 import { saveFile } from '../saveFile';
-import { useCopyText } from './useCopyText';
 
 /** What has just been issued, to be handed out. */
 export function IssuedCodes({ codes }: { codes: readonly InviteCodeRecord[] }) {
-  const copy = useCopyText();
+  const copy = useCopyText({ copied: '已复制' });
   const lines = codes.map(({ code }) => code).join('\n');
   return (
     <div className="pv-issued">

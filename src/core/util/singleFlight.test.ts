@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { singleFlight } from './singleFlight';
+import { sharedRuns, singleFlight } from './singleFlight';
 
 test('whoever asks during a run gets the next one, and all of them the same', async () => {
   const ends: (() => void)[] = [];
@@ -24,4 +24,23 @@ test('whoever asks during a run gets the next one, and all of them the same', as
 
   void flight('a');
   expect(runs).toBe(4);
+});
+
+test('views share what is under way, but not with the next user', async () => {
+  const ends: (() => void)[] = [];
+  const runs = sharedRuns();
+  const ask = () => runs.share('list', () => new Promise<void>((resolve) => ends.push(resolve)));
+
+  const before = ask();
+  expect(ask()).toBe(before);
+  runs.clear();
+  const own = ask();
+  expect(own).not.toBe(before);
+
+  ends[0]!();
+  await before;
+  expect(ask()).toBe(own);
+  ends[1]!();
+  await own;
+  expect(runs.get('list')).toBeUndefined();
 });

@@ -1,21 +1,27 @@
-import { useTranslation } from 'react-i18next';
-import { SavedElsewhere } from '../../../core/unsaved/SavedElsewhere';
-import type { FormFields } from '../../../core/unsaved/useUnsavedForm';
-import { formatFullDateTime } from '../../../core/time/format';
-import { TextArea, TextField } from '../../../core/ui/TextField';
-import { changedFields } from '../../../core/unsaved/unsavedForm';
+import type { ComponentProps, FocusEventHandler } from 'react';
+import { formatFullDateTime } from '../time/format';
+import { TextArea, TextField } from '../ui/TextField';
+import { SavedElsewhere } from './SavedElsewhere';
+import type { FormFields } from './useUnsavedForm';
 
 type TextFieldName<Fields> = {
   [Name in keyof Fields]: Fields[Name] extends string ? Name : never;
 }[keyof Fields];
 
-interface UnsavedFieldProps<Fields> {
+type FieldAttributes = Pick<
+  ComponentProps<'input'>,
+  'placeholder' | 'required' | 'autoFocus' | 'inputMode' | 'maxLength' | 'min' | 'step'
+>;
+
+interface UnsavedFieldProps<Fields> extends FieldAttributes {
   fields: FormFields<Fields>;
   name: TextFieldName<Fields>;
-  label: string;
-  kind?: 'text' | 'url' | 'datetime-local' | 'long';
-  required?: boolean;
-  onFocus?: () => void;
+  /** Without one, the placeholder names the field. */
+  label?: string;
+  kind?: 'text' | 'url' | 'number' | 'datetime-local' | 'long';
+  /** Of a long one. */
+  rows?: number;
+  onFocus?: FocusEventHandler<HTMLInputElement | HTMLTextAreaElement>;
   /** Other fields, which follow what is typed here. */
   alsoChanges?: (value: string) => Partial<Fields>;
 }
@@ -24,23 +30,21 @@ interface UnsavedFieldProps<Fields> {
 export function UnsavedField<Fields extends object>({
   fields,
   name,
-  label,
   kind = 'text',
-  required,
-  onFocus,
+  rows = 4,
   alsoChanges,
+  ...given
 }: UnsavedFieldProps<Fields>) {
   const attributes = {
-    label,
-    required,
-    onFocus,
+    ...given,
+    'aria-label': given.label ? undefined : given.placeholder,
     value: fields.form[name] as string,
     onChange: ({ target }: { target: { value: string } }) =>
       fields.change({ ...alsoChanges?.(target.value), [name]: target.value } as Partial<Fields>),
   };
   return (
-    <div className="pv-unsaved-field">
-      {kind === 'long' ? <TextArea {...attributes} rows={4} /> : <TextField {...attributes} type={kind} />}
+    <div>
+      {kind === 'long' ? <TextArea {...attributes} rows={rows} /> : <TextField {...attributes} type={kind} />}
       <SavedElsewhere fields={fields} name={name}>
         {(value) => {
           const text = value as string | undefined;
@@ -48,17 +52,6 @@ export function UnsavedField<Fields extends object>({
         }}
       </SavedElsewhere>
     </div>
-  );
-}
-
-/** For a form that opened with a draft, as long as something of it isn't saved. */
-export function EditsRestored<Fields extends object>({ fields }: { fields: FormFields<Fields> }) {
-  const { t } = useTranslation();
-  if (changedFields(fields.loaded, fields.form).length === 0) return null;
-  return (
-    <p className="pv-edits-restored" role="status">
-      {t('common.editsRestored')}
-    </p>
   );
 }
 
