@@ -18,6 +18,7 @@ export default defineConfig({
     assetsInlineLimit: (file) => (/\.woff2?$/.test(file) ? false : undefined),
   },
   server: {
+    watch: { ignored: ['**/speech-models/**'] },
     proxy: {
       '/api': { target: service, ws: true },
       '/objects': service,

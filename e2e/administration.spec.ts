@@ -196,16 +196,26 @@ test('a conference is created, changed by its organiser meanwhile, and handed ov
   page,
   service,
 }) => {
-  const { call } = clientOf(service.origin);
+  const { call, signIn } = clientOf(service.origin);
+  const number = '13911112222';
+  await signIn(number);
   const [organiser, successor] = [await createAccount(service, 'Ona'), await createAccount(service, 'Piet')];
   await page.setViewportSize(phone);
   await openTab(page, '会议');
   await expect(page.getByText('还没有会议')).toBeVisible();
   await page.getByLabel('会议标识').fill('Weekly-Sync ');
   await page.getByLabel('会议名称').fill('Weekly sync');
-  await page.getByRole('combobox', { name: '主办方账号' }).fill(organiser.email);
-  await expect(page.getByRole('option')).toHaveCount(1);
-  await page.keyboard.press('Enter');
+  const choose = async (address: string) => {
+    await page.getByRole('combobox', { name: '主办方账号' }).fill(address);
+    await expect(page.getByRole('option')).toHaveCount(1);
+    await page.keyboard.press('Enter');
+  };
+  // Everybody can read the signature.
+  await choose(number);
+  await expect(page.getByRole('group', { name: '主办方账号' })).toContainText(number);
+  await expect(page.getByLabel('主办方署名')).toHaveValue('');
+  await page.getByRole('button', { name: '重新选择主办方' }).click();
+  await choose(organiser.email);
   await expect(page.getByLabel('主办方署名')).toHaveValue('Ona');
   expect(await widerThanWindow(page)).toBe(false);
   await page.getByRole('button', { name: '创建并指派' }).click();

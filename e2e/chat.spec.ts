@@ -99,6 +99,34 @@ test('an answer belongs to its question, and can be stopped', async ({ page, ser
   ).toBeInViewport();
 });
 
+test('conversations that can’t be read are said to be missing, not gone', async ({
+  page,
+  account: _account,
+}) => {
+  await page.goto('/chat');
+  await ask(page, 'Who is Elin Aasen?');
+  await expect(list(page).getByRole('listitem')).toHaveCount(1);
+  await expect(thinking(page)).toBeHidden();
+
+  const sessions = '**/api/v1/profile/chat/sessions*';
+  await page.route(sessions, (route) => route.abort());
+  // Else the page would soon try again by itself, and take the button away.
+  await page.route('**/api/v1/auth/config', (route) => route.abort());
+  await page.reload();
+  const missing = page.getByText('Earlier chats can’t be loaded right now');
+  await expect(missing).toBeVisible();
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect(missing).toBeVisible();
+  expect(await accessibilityFaults(page)).toEqual([]);
+
+  await page.unroute(sessions);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(missing).toBeHidden();
+  await page.getByRole('button', { name: 'Chat history' }).click();
+  await expect(list(page).getByRole('listitem')).toHaveCount(1);
+});
+
 test('two tabs show the same conversations', async ({ page, context, service, account }) => {
   await recordTalk(service, account, 'Finding the way in fog', workshop);
   await page.goto('/chat');

@@ -42,3 +42,54 @@ test('an organiser publishes a talk, records it and ends it, while somebody in t
   await expect(visitor.locator('.pv-transcript-line', { hasText: /young man/i }).first()).toBeVisible();
   await hall.close();
 });
+
+test('whoever takes a live talk from its audience is asked first, and its recorder learns of it', async ({
+  page,
+  context,
+  service,
+  account,
+  recorder,
+}) => {
+  const conference = await organise(service, account, 'two-recorders');
+  const startsAt = new Date().toISOString();
+  const sessionId = await conference.addSession({ title: 'A talk under trees', startsAt });
+  await conference.publish();
+  const talk = async () =>
+    (await conference.call(`GET /conferences/two-recorders/sessions/${sessionId}`)).body.detail.session;
+
+  // Both devices are ready before the talk begins.
+  const recordPage = `/?conference=two-recorders&session=${sessionId}`;
+  const other = await context.newPage();
+  for (const device of [page, other]) {
+    await device.goto(recordPage);
+    await expect(device.getByText('A talk under trees')).toBeVisible();
+  }
+  await recorder.record(2);
+  await expect(page.getByText('Public live session connected')).toBeVisible();
+  await recorder.record(2, other);
+  await expect(other.getByText('This session is already live from another device.')).toBeVisible();
+  await expect(other.getByRole('button', { name: 'Retry' })).toBeHidden();
+  await recorder.stop(other);
+
+  const console = await context.newPage();
+  await console.goto('/meetings/two-recorders/manage');
+  const question = console.getByRole('dialog', {
+    name: 'End “A talk under trees” for everyone who is following it?',
+  });
+  for (const action of ['Detach', 'Unpublish']) {
+    await console.getByRole('button', { name: action, exact: true }).click();
+    await question.getByRole('button', { name: 'Cancel' }).click();
+    await expect(question).toBeHidden();
+  }
+  expect(await talk()).toMatchObject({ live: true });
+  await console.getByRole('button', { name: 'Detach' }).click();
+  await question.getByRole('button', { name: 'Detach' }).click();
+  await expect(console.getByText('No longer public. The record stays in your timeline.')).toBeVisible();
+  expect((await talk()).live).toBeUndefined();
+
+  await expect(page.getByText('The public page no longer shows this recording')).toBeVisible();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Public live session connected')).toBeVisible();
+  expect(await talk()).toMatchObject({ live: true });
+  await recorder.stop();
+});

@@ -102,3 +102,44 @@ test('a page that dies while people speak, and an answer that is lost on the way
     .poll(async () => (await recorder.recordings()).map(({ sizeBytes }) => sizeBytes))
     .toEqual([shell.recordings()[0]!.size]);
 });
+
+test('a recording folder that is away, from the middle to after the stop, costs no word', async ({
+  page,
+  context,
+  recorder,
+}) => {
+  const shell = await openDesktopShell(context);
+  const complaint = page.getByText('The recording folder can’t be written to');
+  await page.goto('/');
+  await recorder.record(2);
+  shell.fail('appendActive', 2);
+  await expect(complaint).toBeVisible();
+  await expect(complaint).toBeHidden();
+  shell.fail('appendActive', 4);
+  await expect(complaint).toBeVisible();
+  await recorder.stop();
+  await expectArrived(shell, recorder, 4);
+  const { bytes: file } = shell.recordings()[0]!;
+  for (const [, bytes] of shell.given('appendActive'))
+    expect(file.includes(Buffer.from(bytes as Uint8Array))).toBe(true);
+});
+
+test('stopped without a network, it is on the computer until there is one, and the page says so', async ({
+  page,
+  context,
+  recorder,
+}) => {
+  const shell = await openDesktopShell(context);
+  const saved = page.getByText('Saved to timeline');
+  await page.goto('/');
+  await recorder.record(4);
+  await context.setOffline(true);
+  await recorder.stop();
+  await expect(page.getByText('The recording is safe on this device')).toBeVisible({ timeout: 60_000 });
+  await expect(saved).toBeHidden();
+  await context.setOffline(false);
+  await expectArrived(shell, recorder, 4);
+  await expect(saved.first()).toBeVisible();
+  // However often that happens, the shell doesn't give up.
+  expect(shell.given('markRetryable')).toEqual([]);
+});

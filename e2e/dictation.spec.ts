@@ -1,6 +1,8 @@
 // Speaking into a note: by mouse, by keyboard, and with all the ways to let go. The microphone is never left on.
+import { fromBinary, toBinary } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
+import { StreamDictationResponseSchema as Response } from '../src/schema/gen/dictation/v1/dictation_pb';
 import { expect, test } from './support/recorder';
 
 /** Counts the microphones that are open. */
@@ -20,8 +22,22 @@ async function watchMicrophones(page: Page): Promise<() => Promise<number>> {
   return () => page.evaluate('openMicrophones()');
 }
 
+/** The made-up microphone says nothing that would have to be refined, so its original words come without their last full stop. */
+async function changeOriginalWords(page: Page): Promise<void> {
+  await page.routeWebSocket(/ws\/dictation/, (client) => {
+    const service = client.connectToServer();
+    service.onMessage((message) => {
+      const response = fromBinary(Response, message as Buffer);
+      const { event } = response;
+      if (event.case === 'completed') event.value.rawText = event.value.rawText.replace(/\.$/, '');
+      client.send(Buffer.from(toBinary(Response, response)));
+    });
+  });
+}
+
 test('what is said while the button is held becomes the note', async ({ page, service, recorder }) => {
   const openMicrophones = await watchMicrophones(page);
+  await changeOriginalWords(page);
   // Without an answer there is no dictation, but only until it is asked for again.
   await page.route('**/dictation/capabilities', (route) => route.abort(), { times: 1 });
   await page.goto('/');

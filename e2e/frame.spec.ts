@@ -2,8 +2,9 @@
 import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
 import { accessibilityFaults, brokenTexts, colourAt, widerThanWindow } from './support/look';
-import { expect, test } from './support/service';
+import { accessTokenOf, administrator, expect, signIn, test } from './support/service';
 import { holdBack } from './support/slowNetwork';
+import { userIdOf } from './support/talks';
 
 const navigation = (page: Page) => page.getByRole('navigation');
 const topSearch = (page: Page) => page.getByRole('search').getByRole('searchbox');
@@ -153,13 +154,55 @@ test('what could not be read while the service was away comes without a press', 
   service,
 }) => {
   const { orderFaults } = clientOf(service.origin);
-  await orderFaults({ calls: [{ path: '/api/v1/moments', times: 50, status: 503 }] });
+  const away = (path: string) => ({ path, times: 50, status: 503 }) as const;
+  await orderFaults({ calls: [away('/api/v1/moments'), away('/api/v1/auth/config')] });
   await page.goto('/timeline');
   await expect(page.getByText(account.email)).toBeVisible();
   const retry = page.getByRole('button', { name: 'Retry' });
   await expect(retry).toBeVisible();
   await orderFaults({ clear: true });
   await expect(retry).toBeHidden({ timeout: 30_000 });
+});
+
+test('whoever is signed in waits for a service that says nothing, and is not asked to sign in', async ({
+  page,
+  account,
+}) => {
+  const letGo = await holdBack(page, '**/api/**');
+  await page.goto('/timeline');
+  await expect(page.getByText('Parlevo isn’t answering. Still trying…')).toBeVisible();
+  expect(await accessibilityFaults(page, '.pv-full-screen-spinner')).toEqual([]);
+  letGo();
+  await expect(page.getByText(account.email)).toBeVisible();
+  await expect(page).toHaveURL('/timeline');
+});
+
+test('an administrator whose view of a user runs out is told that he is himself again', async ({
+  page,
+  service,
+  account,
+}) => {
+  const administratorToken = await accessTokenOf(service, administrator);
+  const { accessToken } = service.sessions.impersonate(
+    service.sessions.callerWith(administratorToken),
+    userIdOf(service, account),
+  );
+  await signIn(page, administrator);
+  await page.evaluate(
+    (impersonation) => sessionStorage.setItem('parlevo.impersonation', JSON.stringify(impersonation)),
+    {
+      accessToken,
+      user: { username: account.username },
+      administratorId: userIdOf(service, administrator),
+      expiresAt: Date.now() + 600_000,
+    },
+  );
+  await page.goto('/timeline');
+  await expect(page.getByRole('complementary').getByText(`Viewing as ${account.username}`)).toBeVisible();
+  await clientOf(service.origin).orderFaults({ expireAccessTokens: true });
+  await page.getByRole('link', { name: 'Profile' }).click();
+  await expect(page.getByText('You are back in your own account')).toBeVisible();
+  await expect(page.getByText(administrator.email)).toBeVisible();
 });
 
 for (const [skin, appearance] of [

@@ -36,6 +36,13 @@ const isPlaying = (page: Page) => page.locator('audio').evaluate((audio: HTMLAud
 const silenceRate = 4000;
 const silence = (seconds: number) => wavOf(new Int16Array(silenceRate * seconds), silenceRate);
 
+/** The present minutes go only after a yes. */
+async function makeAnew(page: Page): Promise<void> {
+  await button(page, 'Regenerate summary').click();
+  await expect(minutes(page)).toBeVisible();
+  await page.getByRole('dialog').getByRole('button', { name: 'Regenerate', exact: true }).click();
+}
+
 test('an item of the minutes leads to its words, and they are heard', async ({ page, service, account }) => {
   const id = await recordTalk(service, account, 'Workshop', workshop, silence(600));
   await page.setViewportSize({ width: 791, height: 900 });
@@ -106,7 +113,7 @@ test('a recording that was heard to its end stays silent when its address change
   await expect(button(page, 'Pause playback')).toBeVisible();
   await expect(button(page, 'Play recording')).toBeVisible();
   const address = await page.locator('audio').getAttribute('src');
-  await button(page, 'Regenerate summary').click();
+  await makeAnew(page);
   await expect(page.locator('audio')).not.toHaveAttribute('src', address!);
   await page.locator('audio').evaluate(
     (audio: HTMLAudioElement) =>
@@ -140,7 +147,7 @@ test('an hour is at hand by mouse, touch and keys, and goes on while the minutes
   await button(page, 'Play recording').click();
   await expect.poll(() => heardSeconds(page)).toBeGreaterThan(1865);
   const address = await page.locator('audio').getAttribute('src');
-  await button(page, 'Regenerate summary').click();
+  await makeAnew(page);
   await expect(page.getByText('Summary generated')).toBeVisible();
   expect(await isPlaying(page)).toBe(true);
   expect(await page.locator('audio').getAttribute('src')).toBe(address);
@@ -182,7 +189,7 @@ test('minutes grow on the page, and another moment shows no word of them', async
   await page.goto(`/moments/${first}`);
   await minutes(page).waitFor();
   await orderFaults({ next: { 'run-waits': 1000 } });
-  await button(page, 'Regenerate summary').click();
+  await makeAnew(page);
   await expect(page.getByRole('progressbar')).toBeVisible();
   const notes = page.getByRole('region', { name: 'Live notes' });
   await expect(notes).toContainText('Elin Aasen has led the mountain rescue team');
@@ -291,12 +298,19 @@ test('whatever a moment holds or lacks, its page says so', async ({ page, servic
   await expect(page.locator('.pv-transcript')).toContainText('Weather');
 
   const gone = write.bare({ ...bare, title: 'Gone' });
-  await orderFaults({ calls: [{ path: `/api/v1/moments/${gone}`, times: 1, status: 503 }] });
+  await orderFaults({
+    calls: [
+      { path: `/api/v1/moments/${gone}`, times: 1, status: 503 },
+      // Else the page would soon try again by itself, and take the button away.
+      { path: '/api/v1/auth/config', times: 100, status: 503 },
+    ],
+  });
   const away = await open(gone);
   await expect(away).toContainText('Failed to load');
   expect(await accessibilityFaults(page)).toEqual([]);
   await button(page, 'Retry').click();
   await expect(title(page)).toHaveText('Gone');
+  await orderFaults({ clear: true });
   service.areas.moments.remove(service.areas.moments.find(gone)!);
   await expect(await open(gone)).toContainText('This moment no longer exists');
   expect(await accessibilityFaults(page)).toEqual([]);

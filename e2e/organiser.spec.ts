@@ -62,11 +62,35 @@ test('from the first session to its minutes', async ({ page, service, account })
 
   await posts.getByRole('button', { name: 'Attach minutes' }).click();
   expect(await accessibilityFaults(page, '[role=dialog]')).toEqual([]);
-  await page.getByRole('button', { name: /^Posts in the fog/ }).click();
+  const record = page.getByRole('button', { name: /^Posts in the fog/ });
+  await record.click();
+  const question = page.getByRole('dialog', { name: 'Make “Posts in the fog” public?' });
+  await expect(question).toContainText(`on the page of “${longTitle}”`);
+  expect(await accessibilityFaults(page, '[role=dialog]')).toEqual([]);
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(question).toBeHidden();
+  expect((await visit()).body.sessions.sessions[0].hasMinutes).toBeUndefined();
+  await record.click();
+  await question.getByRole('button', { name: 'Attach minutes' }).click();
+  await expect(page.getByText('Minutes attached')).toBeVisible();
   await expect(posts.getByRole('link', { name: 'View minutes' })).toBeVisible();
   await page.setViewportSize({ width: 390, height: 844 });
   expect(await widerThanWindow(page)).toBe(false);
   expect(await accessibilityFaults(page)).toEqual([]);
+
+  await posts.getByRole('button', { name: 'Detach' }).click();
+  await expect(page.getByText('No longer public. The record stays in your timeline.')).toBeVisible();
+  await expect(posts.getByRole('button', { name: 'Attach minutes' })).toBeVisible();
+
+  await button(page, 'Unpublish conference').click();
+  const unpublishing = page.getByRole('dialog', { name: 'Unpublish “Atlantic Paths”?' });
+  await unpublishing.getByRole('button', { name: 'Cancel' }).click();
+  await expect(unpublishing).toBeHidden();
+  expect((await visit()).status).toBe(200);
+  await button(page, 'Unpublish conference').click();
+  await unpublishing.getByRole('button', { name: 'Unpublish conference' }).click();
+  await expect(page.getByText('Conference is no longer public')).toBeVisible();
+  expect((await visit()).status).toBe(404);
 
   await posts.getByRole('button', { name: 'Delete' }).click();
   await button(page, 'Cancel').click();

@@ -69,9 +69,86 @@ test('the first recording: refused, allowed, and never asked about again', async
   await expect(page).toHaveURL(/moments\/\d+/);
 });
 
-test('the sound of the computer, shared without its sound', async ({ page, account: _account }) => {
+test('a muted microphone is noticed, and minutes that nobody will write are not promised', async ({
+  page,
+  recorder,
+}) => {
   await page.addInitScript(() => {
-    navigator.mediaDevices.getDisplayMedia = async () => document.createElement('canvas').captureStream();
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (wanted) => {
+      const stream = await open(wanted);
+      window.mute = (isMuted) => (stream.getAudioTracks()[0]!.enabled = !isMuted);
+      window.mute(true);
+      return stream;
+    };
+  });
+  const complaint = page.getByText(/We can’t hear anything from “.*Audio Input”. Is it muted/).first();
+  const tallestBar = () =>
+    page
+      .locator('.pv-live-bar .pv-wave i')
+      .evaluateAll((bars) => Math.max(...bars.map((bar) => bar.getBoundingClientRect().height)));
+  await page.goto('/');
+  await recorder.record(3);
+  expect(await tallestBar()).toBeLessThan(10);
+  await expect(complaint).toBeVisible();
+  expect(await accessibilityFaults(page, '.pv-live-view')).toEqual([]);
+  await recorder.stop();
+  await expect(button(page, /Summarization failed.*no speech.*View/)).toBeVisible();
+  await expect(page.getByText(/summarizing/)).toBeHidden();
+
+  await recorder.record(1);
+  await expect(complaint).toBeHidden();
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await expect(complaint).toBeVisible();
+  await page.getByRole('link', { name: 'Record (recording)' }).click();
+  await page.evaluate(() => window.mute(false));
+  await expect(complaint).toBeHidden();
+  await expect.poll(tallestBar).toBeGreaterThan(15);
+  await recorder.stop();
+});
+
+test('a running recording is called one wherever it shows', async ({ page, recorder }) => {
+  // A skin that draws its own microphone.
+  await page.addInitScript(() => {
+    localStorage['parlevo.skin'] = 'holland';
+    localStorage['parlevo.sidebar_collapsed'] = '1';
+  });
+  const back = page.getByRole('link', { name: 'Recording', exact: true });
+  await page.goto('/');
+  await recorder.record(2);
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await expect(page.locator('.pv-sidebar .pv-recording-dot')).toBeVisible();
+  const row = page.locator('.pv-moment-timeline__row');
+  await expect(row).toContainText('Being recorded');
+  await expect(row).not.toContainText(/Generating|summarizing/);
+  await row.hover();
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByRole('dialog')).toContainText('still being recorded');
+  await button(page, 'Cancel').click();
+
+  await row.getByRole('button', { name: /^Recording/ }).click();
+  await expect(page.getByText('Summary generation in progress')).toBeHidden();
+  await expect(back).toHaveCount(2);
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await back.last().click();
+  await recorder.stop();
+  await expect(page.locator('.pv-recording-dot')).toBeHidden();
+});
+
+test('the sound of the computer, shared without its sound, then without a microphone beside it', async ({
+  page,
+  recorder,
+}) => {
+  await page.addInitScript(() => {
+    const screen = () => document.createElement('canvas').captureStream();
+    navigator.mediaDevices.getDisplayMedia = async () => {
+      const { stream } = new AudioContext().createMediaStreamDestination();
+      return window.microphone ? new MediaStream([...screen().getTracks(), ...stream.getTracks()]) : screen();
+    };
+    const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getUserMedia = (wanted) =>
+      window.microphone ? Promise.reject(new DOMException('', window.microphone)) : open(wanted);
   });
   await page.goto('/');
   await button(page, 'Audio · Mic only').press('ArrowDown');
@@ -82,6 +159,16 @@ test('the sound of the computer, shared without its sound', async ({ page, accou
   await button(page, 'Continue to record').click();
   await expect(page.getByText(/tick “Also share audio”/)).toBeVisible();
   await expect(button(page, 'Start recording')).toBeEnabled();
+
+  await page.evaluate(() => (window.microphone = 'NotFoundError'));
+  await button(page, 'Audio · System only').click();
+  await page.getByRole('menuitemradio', { name: 'Mic + system' }).click();
+  await recorder.record(1);
+  await expect(page.getByRole('main').getByRole('alert')).toHaveText(
+    /Only what this computer plays is being recorded/,
+  );
+  await expect(page.getByText('Recording — nothing is playing on this computer')).toBeVisible();
+  await recorder.stop();
 });
 
 test('three hours of a meeting, read while people go on', async ({ page, browser, recorder }) => {
@@ -131,7 +218,7 @@ test('three hours of a meeting, read while people go on', async ({ page, browser
   await page.getByRole('link', { name: 'Timeline' }).click();
   await expect(page).toHaveURL(/timeline/);
   await meeting.say();
-  await page.getByRole('link', { name: 'Record' }).click();
+  await page.getByRole('link', { name: 'Record (recording)' }).click();
   await expect(lineAt(4010)).toBeInViewport();
   await expect(notes(page).getByText('Note 306,')).toBeAttached();
   await recorder.stop();
@@ -258,7 +345,7 @@ test('a conference session from its address to its minutes', async ({ page, serv
   const publicPage = page.getByRole('link', { name: 'View public page' });
   await expect(publicPage).toBeVisible();
   await page.getByRole('link', { name: 'Timeline' }).click();
-  await page.getByRole('link', { name: 'Record' }).click();
+  await page.getByRole('link', { name: 'Record (recording)' }).click();
   await expect(page.getByText(session.title)).toBeVisible();
   await expect(publicPage).toHaveAttribute('href', session.publicAddress);
   expect(await accessibilityFaults(page)).toEqual([]);
@@ -285,7 +372,10 @@ test('a conference talk whose recorder dies in the middle goes on in its session
   await next.goto(address);
   await expect(next.getByText(/This session (is already live|already has minutes)/)).toBeVisible();
   expect(await accessibilityFaults(next)).toEqual([]);
+  const isLive = await next.getByText('already live').isVisible();
   await button(next, 'Detach').click();
+  // For all that this page knows, another device is recording.
+  if (isLive) await next.getByRole('dialog').getByRole('button', { name: 'Detach' }).click();
   await expect(next.getByText(/This session/)).toBeHidden();
   await expect(next.locator(':focus')).toHaveAccessibleName('Recording destination');
   // What had been said until then arrives only now, and leaves the place to the rest.
@@ -303,6 +393,8 @@ declare global {
   interface Window {
     /** How opening it fails. */
     microphone: string | undefined;
+    /** Its mute key. */
+    mute: (isMuted: boolean) => void;
   }
 }
 

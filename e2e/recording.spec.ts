@@ -257,6 +257,24 @@ test('an upload that the service has given up', async ({ page, context, service,
   expect(context.pages()).toHaveLength(1);
 });
 
+test('a recording that the service refuses: its owner knows where his words are', async ({
+  page,
+  recorder,
+}) => {
+  await page.route('**/recording-uploads/**', (route) =>
+    route.fulfill({ status: 400, json: { code: 'RECORDING_SEGMENT_INVALID', message: 'Invalid segment' } }),
+  );
+  await page.goto('/');
+  await recorder.record(3);
+  await recorder.stop();
+  const whereabouts = page.locator('.pv-last-recording', { hasText: 'It is safe on this device' });
+  await expect(whereabouts).toBeVisible();
+  await page.unroute('**/recording-uploads/**');
+  await page.reload();
+  await recorder.expectOne(3);
+  await expect(whereabouts).toBeHidden();
+});
+
 test('a service that has lost the whole recording gets it once more', async ({ page, recorder }) => {
   const isGone = {
     status: 404,
@@ -323,7 +341,7 @@ test('a disk without room', async ({ page, recorder }) => {
   await fillDisk(page, 'parts');
   await page.goto('/');
   await recorder.record(5);
-  await expect(page.getByRole('alert')).toContainText('Failed to write the recording to disk');
+  await expect(page.getByRole('alert')).toContainText('Keep it open and free up some space');
   await recorder.stop();
   await recorder.expectOne(5);
 });

@@ -1,8 +1,10 @@
-// What happens to a session in another tab while people speak: their words arrive all the same, and in their own account.
+// A session ends or changes, here or in another tab, while people speak or something is being saved. It arrives all the same, in
+// their own account, and only what they agree to delete is deleted.
 import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
 import { expect, test } from './support/recorder';
 import { createAccount, signIn, type Account } from './support/service';
+import { holdBack } from './support/slowNetwork';
 
 test('a new password set in another tab does not disturb a recording', async ({
   page,
@@ -74,26 +76,156 @@ test('whoever signs out while people speak, and agrees to it, leaves nothing on 
   expect((await recorder.recordings()).filter(({ seconds }) => seconds > 0)).toEqual([]);
 });
 
-test('a sign-out in another tab ends the recording, and its owner finds it', async ({
+test('what its owner agrees to delete at a sign-out is deleted, in all tabs', async ({
   page,
   context,
   account,
   recorder,
 }) => {
   await page.goto('/');
-  await recorder.record(4);
-  const other = await context.newPage();
-  await other.goto('/');
-  await signOutAndDelete(other);
+  await recorder.record(3);
+  const second = await context.newPage();
+  await second.goto('/');
+  await signOutAndDelete(second);
+  await expect(page).toHaveURL(/login/);
+  await expect(page.getByText('The recording is safe on this device')).toBeHidden();
+  await expect.poll(() => page.evaluate(storedRecordings)).toEqual([]);
+
+  await signIn(page, account);
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Start recording' }).waitFor();
+  expect((await recorder.recordings()).filter(({ seconds }) => seconds > 0)).toEqual([]);
+});
+
+test('whoever signs out is neither asked about the recording of another user nor deletes it', async ({
+  page,
+  service,
+  account,
+  recorder,
+}) => {
+  const { orderFaults } = clientOf(service.origin);
+  await page.goto('/');
+  await recorder.record(3);
+  await orderFaults({
+    expireAccessTokens: true,
+    calls: [{ path: '/api/v1/auth/refresh', times: 20, status: 401, code: 'AUTH_TOKEN_INVALID' }],
+  });
+  await expect(page.getByRole('alert')).toContainText('The recording is safe on this device');
+  await orderFaults({ clear: true });
+
+  await signIn(page, await createAccount(service));
+  await page.goto('/');
+  await signOut(page);
+  await expect(page).toHaveURL(/login/);
+
+  await signIn(page, account);
+  await page.goto('/');
+  await recorder.expectOne(3);
+});
+
+test('a file on its way: nobody leaves it behind without being asked', async ({
+  page,
+  context,
+  recorder,
+}) => {
+  const letGo = await holdBack(page, '**/objects', 'POST');
+  await page.goto('/');
+  await sendFile(page);
+
+  // A new version of the client has been put in place.
+  await page.route(/\/assets\/SettingsPage-.*/, (route) => route.fulfill({ status: 404 }));
+  await page.getByRole('button', { name: 'Account menu' }).click();
+  await page.getByRole('menuitem', { name: 'Settings' }).click();
+  await expect(page.getByRole('alert')).toContainText('once everything here is saved');
+
+  const second = await context.newPage();
+  await second.goto('/');
+  for (const tab of [page, second]) {
+    await signOut(tab);
+    const question = tab.getByRole('dialog', { name: 'Sign out before everything is saved?' });
+    await expect(question).toContainText('A note or a file is still being saved');
+    await question.getByRole('button', { name: 'Cancel' }).click();
+  }
+  const [asked] = await Promise.all([page.waitForEvent('dialog'), page.close({ runBeforeUnload: true })]);
+  expect(asked.type()).toBe('beforeunload');
+  await asked.dismiss();
+  letGo();
+  await expect.poll(async () => (await recorder.recordings()).map(({ title }) => title)).toEqual(['map.txt']);
+});
+
+test('a session that ends while a file is on its way: it arrives once its owner is back', async ({
+  page,
+  service,
+  account,
+  recorder,
+}) => {
+  const { orderFaults } = clientOf(service.origin);
+  const letGo = await holdBack(page, '**/objects', 'POST');
+  await page.goto('/');
+  await sendFile(page);
+  await orderFaults({
+    expireAccessTokens: true,
+    calls: [{ path: '/api/v1/auth/refresh', times: 20, status: 401, code: 'AUTH_TOKEN_INVALID' }],
+  });
+  // The page may hear of it before it asks for anything.
+  await page
+    .getByRole('link', { name: 'Timeline' })
+    .click({ timeout: 5000 })
+    .catch(() => undefined);
+  await expect(page).toHaveURL(/login/);
+  await orderFaults({ clear: true });
+  letGo();
+  await fillIn(page, account);
+  await expect.poll(async () => (await recorder.recordings()).map(({ title }) => title)).toEqual(['map.txt']);
+});
+
+test('a note that is being saved, or waits to be, is not deleted at a sign-out without a question', async ({
+  page,
+  account,
+  recorder,
+}) => {
+  const note = page.getByPlaceholder(/Thoughts/);
+  const write = async (text: string) => {
+    await page.goto('/');
+    await page.getByRole('button', { name: 'Text', exact: true }).click();
+    await note.fill(text);
+  };
+  const question = page.getByRole('dialog', { name: 'Sign out before everything is saved?' });
+  const letGo = await holdBack(page, '**/objects', 'POST');
+  await write('Gloves for the fog card');
+  await page.getByRole('button', { name: 'Save to timeline' }).click();
+  await signOut(page);
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  letGo();
+  await expect(page).toHaveURL(/timeline/);
+  expect(await recorder.recordings()).toHaveLength(1);
+
+  await write('Ask Tom about the ferry');
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await signOut(page);
+  await expect(question).toContainText('Something you wrote is not saved yet');
+  await question.getByRole('button', { name: 'Sign out and delete' }).click();
   await expect(page).toHaveURL(/login/);
   await signIn(page, account);
   await page.goto('/');
-  await recorder.expectOne(4);
+  await page.getByRole('button', { name: 'Text', exact: true }).click();
+  await expect(note).toHaveValue('');
 });
 
-async function signOutAndDelete(page: Page): Promise<void> {
+async function sendFile(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'File', exact: true }).click();
+  const file = { name: 'map.txt', mimeType: 'text/plain', buffer: Buffer.from('Four hundred white posts') };
+  await page.locator('input[type=file]').setInputFiles(file);
+  await expect(page.getByText('Processing and analyzing content')).toBeVisible();
+}
+
+async function signOut(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Account menu' }).click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
+}
+
+async function signOutAndDelete(page: Page): Promise<void> {
+  await signOut(page);
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out and delete' }).click();
 }
 

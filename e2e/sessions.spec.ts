@@ -50,6 +50,11 @@ async function openTab(context: BrowserContext): Promise<Page> {
 
 /** Waits until the tab has restored its session, after a reload too. */
 async function clientOf(tab: Page): Promise<void> {
+  await addClient(tab);
+  await tab.waitForFunction(() => !window.client.auth.getState().bootstrapping);
+}
+
+async function addClient(tab: Page): Promise<void> {
   await tab.addScriptTag({
     type: 'module',
     content: `
@@ -64,7 +69,7 @@ async function clientOf(tab: Page): Promise<void> {
       onSignOut(async () => void events.push('clear'));
       window.client = { auth, api, tokens, impersonation, events };`,
   });
-  await tab.waitForFunction(() => window.client && !window.client.auth.getState().bootstrapping);
+  await tab.waitForFunction(() => window.client);
 }
 
 const signIn = (tab: Page, { email, password }: Account) =>
@@ -187,7 +192,8 @@ test('signing out in one tab signs out the others', async ({ context, service })
   expect(await shownName(other)).toBe(alice.username);
   await signOut(tab);
   await other.waitForFunction(() => !window.client.auth.getState().user);
-  expect(await other.evaluate(() => window.client.events)).toEqual(['signed-out-elsewhere']);
+  // What he has agreed to lose there is cleared here, too.
+  expect(await other.evaluate(() => window.client.events)).toEqual(['clear', 'signed-out']);
 });
 
 test('a request that outlives its session is not repeated as the next user', async ({ context, service }) => {
@@ -238,12 +244,12 @@ test('an administrator’s view of a user ends with the administrator', async ({
   await lookAt(tab, service, alice);
   expect(await askName(tab)).toBe(alice.username);
 
-  // Behind the sign-in page that stands while the service is away, nobody acts as anybody.
-  await orderFaults(service, { calls: [{ path: '/api/v1/auth/refresh', times: 3, status: 503 }] });
+  // Until the service has confirmed the administrator's session, nobody acts as anybody.
+  await orderFaults(service, { calls: [{ path: '/api/v1/auth/refresh', times: 100, status: 503 }] });
   await tab.reload();
-  await clientOf(tab);
-  await expect(askName(tab)).rejects.toThrow('401');
-  await tab.reload();
+  await addClient(tab);
+  await expect(askName(tab)).rejects.toThrow(/401|503/);
+  await orderFaults(service, { clear: true });
   await clientOf(tab);
   expect(await askName(tab)).toBe(alice.username);
 
@@ -263,18 +269,10 @@ test('a service that was away while the page loaded is asked again for the sessi
   const alice = await createAccount(service);
   const tab = await openTab(context);
   await signIn(tab, alice);
-  await orderFaults(service, {
-    calls: [
-      { path: '/api/v1/auth/refresh', times: 6, status: 503 },
-      { path: '/api/v1/auth/config', times: 1, status: 503 },
-    ],
-  });
+  await orderFaults(service, { calls: [{ path: '/api/v1/auth/refresh', times: 100, status: 503 }] });
   await tab.goto('/timeline?q=ferry');
-  const retry = tab.getByRole('button', { name: 'Retry' });
-  await expect(retry).toBeVisible();
+  await expect(tab.getByText('Parlevo isn’t answering')).toBeVisible();
   await orderFaults(service, { clear: true });
-  // The page may still have been asking by itself; then the button is gone, and the user signed in.
-  await retry.click({ timeout: 5000 }).catch(() => undefined);
   await expect(tab.getByText(alice.username, { exact: true })).toBeVisible();
   await expect(tab).toHaveURL('/timeline?q=ferry');
 });

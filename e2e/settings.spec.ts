@@ -183,14 +183,18 @@ test('a voice is taught, and while the service is away the page says so', async 
   account: _account,
 }) => {
   await page.context().grantPermissions(['microphone']);
-  await page.route(/\/(voiceprints|hotwords|themes)/, (route) => route.abort());
+  const lists = /\/(voiceprints|hotwords|themes)/;
+  await page.route(lists, (route) => route.abort());
+  // Else the page would soon try again by itself, and take the buttons away.
+  await page.route('**/api/v1/auth/config', (route) => route.abort());
   await page.goto('/settings');
   await expect(page.getByRole('alert')).toHaveCount(3);
   await expect(section(page, 'Skin').getByText('Available on this build').first()).toBeVisible();
-  await page.unrouteAll();
+  await page.unroute(lists);
   for (const name of ['Voiceprints', 'Hotwords', 'Skin'])
     await section(page, name).getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByRole('alert')).toHaveCount(0);
+  await page.unrouteAll();
 
   const voices = section(page, 'Voiceprints');
   await voices.getByRole('button', { name: 'Add voiceprint' }).click();

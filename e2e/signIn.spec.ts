@@ -230,21 +230,32 @@ test('a callback that nobody here asked for signs nobody in', async ({ page }) =
 });
 
 test('too many tries are told, and how long to wait', async ({ page, service }) => {
-  const { call, codeSentTo } = clientOf(service.origin);
   const phone = '13966667777';
-  await call('POST /auth/sms-code', { phone });
+  /** As another tab of this browser does, until it is told to wait. */
+  const callTooOften = (path: string, body: object) =>
+    page.evaluate(
+      async ([url, data]) => {
+        const headers = { 'content-type': 'application/json' };
+        const calls = Array.from({ length: 20 }, async () => {
+          const { status } = await fetch(url, { method: 'POST', headers, body: data });
+          if (status !== 429) throw new Error(`Answered ${status}`);
+        });
+        await Promise.any(calls);
+      },
+      [`/api/v1${path}`, JSON.stringify(body)] as const,
+    );
+
   await openSignIn(page);
+  await callTooOften('/auth/sms-code', { phone });
   await page.getByLabel('Phone').fill(phone);
   await page.getByRole('button', { name: 'Send code' }).click();
   await expect(page.getByText(/Please wait \d+ seconds/)).toBeVisible();
   await expect(page.getByRole('button', { name: /Resend in \d+s/ })).toBeDisabled();
 
-  const code = await codeSentTo(phone);
-  const wrong = code === '111111' ? '222222' : '111111';
-  for (let attempt = 0; attempt < 5; attempt++) await call('POST /auth/sms-login', { phone, code: wrong });
-  await page.getByLabel('Verification code').fill(code);
+  await callTooOften('/auth/sms-login', { phone, code: 'wrong' });
+  await page.getByLabel('Verification code').fill(await clientOf(service.origin).codeSentTo(phone));
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('alert').filter({ hasText: 'Request a new one' })).toBeVisible();
+  await expect(page.getByRole('alert').filter({ hasText: /Please wait \d+ seconds/ })).toBeVisible();
 });
 
 test('without the service, the page says so in the user’s language and goes on where it was', async ({

@@ -51,9 +51,11 @@ test('something else that fails during the start never reloads the running clien
   const heading = page.getByRole('heading', { name: 'Privacy' }).first();
   await expect(heading).toBeVisible();
 
-  let reloads = 0;
-  page.on('load', () => (reloads += 1));
-  await page.evaluate(() => dispatchEvent(new Event('online')));
-  await page.waitForTimeout(1000);
-  expect(reloads).toBe(0);
+  const startsReload = await page.evaluate(() => {
+    let isLeaving = false;
+    window.navigation.addEventListener('navigate', () => (isLeaving = true));
+    dispatchEvent(new Event('online'));
+    return isLeaving;
+  });
+  expect(startsReload).toBe(false);
 });

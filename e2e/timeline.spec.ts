@@ -76,8 +76,10 @@ test('the moment beside the list follows the address, and goes when it is delete
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.goto('/timeline');
   await expect(pane(page).getByText('Pick a moment')).toBeVisible();
-  await moment(page, 'Meeting 1').click();
-  await moment(page, 'Meeting 2').click();
+  // Faster than the page draws the first.
+  const rows = [moment(page, 'Meeting 1'), moment(page, 'Meeting 2')];
+  const buttons = await Promise.all(rows.map((row) => row.elementHandle()));
+  await page.evaluate((pressed) => pressed.forEach((button) => (button as HTMLElement).click()), buttons);
   await expect(pane(page).getByRole('button', { name: 'Meeting 2' }).first()).toBeVisible();
   await page.reload();
   await expect(pane(page).getByRole('button', { name: 'Meeting 2' }).first()).toBeVisible();
@@ -182,6 +184,8 @@ test('on a phone, the way back leads to where the list was', async ({ page }) =>
 
 test('a list that could not be read can be tried again', async ({ page, context }) => {
   await context.route('**/api/v1/moments?*', (route) => route.abort());
+  // Else the page would soon try again by itself, and take the button away.
+  await context.route('**/api/v1/auth/config', (route) => route.abort());
   await page.goto('/timeline');
   const retry = list(page).getByRole('button', { name: 'Retry' });
   await expect(retry).toBeVisible();

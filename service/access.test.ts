@@ -1,9 +1,20 @@
 // Who may call what: every call of the client, made without a token, by somebody else, and by the one whose data it is.
-import type { DescMessage } from '@bufbuild/protobuf';
+import { toJsonString, type DescMessage } from '@bufbuild/protobuf';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { channels, operations, otherCalls, type Operation } from '../src/api/operations';
-import { announcedFile, askAs, makeOneOfEach, secret, startsAt, voice, type OwnData } from './accessTesting';
+import { StreamConferenceSessionEventsRequestSchema } from '../src/schema/gen/parlevo/v1/conference_pb';
+import { RealtimeEventSchema } from '../src/schema/gen/summary/v1/realtime_pb';
+import {
+  announcedFile,
+  askAs,
+  holdPublicTalk,
+  makeOneOfEach,
+  secret,
+  startsAt,
+  voice,
+  type OwnData,
+} from './accessTesting';
 import { startTestService, type SignedIn, type TestService } from './testing';
 
 const calls = { ...operations, ...otherCalls };
@@ -280,6 +291,8 @@ beforeAll(async () => {
   service = await startTestService();
   // The first account administers.
   administrator = await service.signIn();
+  // So that the number of an account can be told from others.
+  service.database.prepare(`UPDATE sqlite_sequence SET seq = 7654320 WHERE name = 'users'`).run();
   me = await service.signIn(phone);
   stranger = await service.signIn();
   ownData = await makeOneOfEach(service, me, administrator);
@@ -309,7 +322,7 @@ describe('strangers, with and without an account', () => {
     const refused = { owner: 404, administrators: 403 };
     expect(answer.status, answer.text).toBe({ anyone: status, users: status, ...refused }[audience]);
     // Whoever has the link may read what it leads to.
-    if (name !== 'getShare') expect(answer.text).not.toContain(secret);
+    if (name !== 'getShare') expectNothingPrivate(withoutToken.text + answer.text);
     if (!call.call.startsWith('GET ')) await expectNothingChanged();
   });
 
@@ -330,6 +343,12 @@ describe('strangers, with and without an account', () => {
         expect((await send(calls[name], fields, caller)).status, name).toBe(404);
   });
 });
+
+/** Whatever its owner shows to others, they don't learn this. */
+function expectNothingPrivate(answer: string): void {
+  const words = new RegExp(`.{0,80}(${secret}|${phone}|${me.userId})`, 'g');
+  expect(answer.match(words)).toBeNull();
+}
 
 test.each(Object.entries(liveChannels))(
   'live channel %s',
@@ -356,6 +375,33 @@ test.each(Object.entries(liveChannels))(
     for (const channel of [ofStranger, mine]) channel.close();
   },
 );
+
+test('of a public talk, everybody learns what was said in it, and nothing that its organiser keeps to himself', async () => {
+  const { conference } = await ownData();
+  const { sessionId, momentId } = await holdPublicTalk(service, me, conference);
+  const talk = { slug: 'open-day', session_id: sessionId };
+  const minutes = await send(calls.getConferenceSession, talk);
+  expect(minutes.text).toContain('A half-finished map on a mountain is worse than no map at all.');
+  expectNothingPrivate(minutes.text);
+
+  const channel = await service.openChannel(`/ws/conferences/open-day/sessions/${sessionId}/events`, {
+    subprotocol: 'parlevo.v1.conference-session-events',
+    sends: StreamConferenceSessionEventsRequestSchema,
+    receives: RealtimeEventSchema,
+  });
+  channel.send({});
+  await expect.poll(() => channel.received.at(-1)?.event.case).toBe('sessionCompleted');
+  channel.close();
+  expectNothingPrivate(channel.received.map((event) => toJsonString(RealtimeEventSchema, event)).join());
+
+  // Before he shows it to somebody, he gives it another name.
+  const ask = askAs(service, me);
+  await ask(`PATCH /moments/${momentId}`, { title: 'Maps' });
+  const { token } = await ask('POST /shares', { moment_id: momentId });
+  const shared = await send(calls.getShare, { token });
+  expect(shared.text).toContain('A half-finished map on a mountain is worse than no map at all.');
+  expectNothingPrivate(shared.text);
+});
 
 describe('the one whose data it is', () => {
   test.each(Object.entries(rows))('%s', async (name, { for: audience, request, status }) => {

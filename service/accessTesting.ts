@@ -3,6 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Operation } from './core/routes';
+import { productMeeting } from './minutes/fixtures/productMeeting';
 import type { SignedIn, TestService } from './testing';
 import { digestOf, postForm, uploadFile } from './uploads/testing';
 
@@ -45,6 +46,60 @@ export function askAs(service: TestService, caller: SignedIn) {
     if (answer.status !== 200) throw new Error(`${operation}: ${JSON.stringify(answer.body)}`);
     return answer.body;
   };
+}
+
+async function untilRead(call: ReturnType<typeof askAs>, runId: string): Promise<void> {
+  const { status } = await call(`GET /summary/runs/${runId}`);
+  if (!/QUEUED|RUNNING/.test(status)) return;
+  await wait(50);
+  await untilRead(call, runId);
+}
+
+/**
+ * Everybody could follow it, and can read its minutes now. Its organiser calls the recording by another name, and has deleted a
+ * sentence from it.
+ */
+export async function holdPublicTalk(
+  service: TestService,
+  organiser: SignedIn,
+  { conference_id: conferenceId }: { conference_id: string },
+) {
+  const call = askAs(service, organiser);
+  const { moment } = await call('POST /moments', {
+    title: `${secret}, for the board only`,
+    type: 'MOMENT_TYPE_CONVERSATION',
+  });
+  const momentId = Number(moment.id);
+  const sessions = `/organizer/conferences/${conferenceId}/sessions` as const;
+  const session = await call(`POST ${sessions}`, {
+    session: { title: 'Maps without a network', starts_at: '2026-03-02T10:00:00Z' },
+  });
+  const own = `${sessions}/${session.sessionId}` as const;
+  await call(`POST ${own}:publish`, { published: true, expected_etag: session.etag });
+
+  const { runs, conferences } = service.areas;
+  // Without the first lines nobody says what the talk is about, and its minutes bear the name of the recording.
+  const [first, ...others] = productMeeting.segments.slice(4);
+  const slip = { ...first!, segmentId: 'slip', text: `Is it on? I would rather be in ${secret}.` };
+  const said = [slip, first!, ...others];
+  conferences.relay(momentId, { case: 'sessionStarted', value: {} });
+  await call(`POST ${own}:attach-moment`, { moment_id: moment.id });
+  for (const { segmentId, text, speaker } of said)
+    conferences.relay(momentId, { case: 'asrFinal', value: { segmentId, text, speaker } });
+  conferences.relay(momentId, { case: 'sessionCompleted', value: {} });
+  runs.transcripts.keep(momentId, said);
+
+  const { runId } = await call(`POST /moments/${moment.id}:process`, {});
+  await untilRead(call, runId);
+  const { transcript } = await call(`PATCH /summary/runs/${runId}/transcript`, {
+    edits: [{ delete_segment_id: slip.segmentId }],
+    expected_transcript_revision: 1,
+  });
+  const again = await call(`POST /moments/${moment.id}:regenerate`, {
+    expected_transcript_revision: transcript.revision,
+  });
+  await untilRead(call, again.runId);
+  return { sessionId: session.sessionId as string, momentId: moment.id as string };
 }
 
 export type OwnData = Awaited<ReturnType<Awaited<ReturnType<typeof makeOneOfEach>>>>;
@@ -107,11 +162,7 @@ export async function makeOneOfEach(service: TestService, owner: SignedIn, admin
   const { codes } = await callAsAdministrator('POST /admin/invites:batchCreate', { count: 1 });
   const { token } = await call('POST /shares', { moment_id: moment.id });
 
-  let run: { runId: string; status: string };
-  do {
-    await wait(50);
-    run = await call(`GET /summary/runs/${moment.summaryRunId}`);
-  } while (/QUEUED|RUNNING/.test(run.status));
+  await untilRead(call, moment.summaryRunId);
   const [suggestion] = (await call('GET /suggestions')).suggestions;
   const question = { message: `What did we say about ${secret}?` };
   await fetch(`${service.origin}/api/v1/profile/chat:stream`, {
@@ -125,7 +176,7 @@ export async function makeOneOfEach(service: TestService, owner: SignedIn, admin
     userId: owner.userId,
     moment: moment.id as string,
     asset: asset.id as string,
-    run: run.runId,
+    run: moment.summaryRunId as string,
     share: token as string,
     storedUpload: stored.uploadId as string,
     openUpload: open.uploadId as string,

@@ -16,6 +16,7 @@ import { startWork } from './runs/work';
 import type { Service } from './pieces';
 import { addShares } from './shares/shares';
 import { createRecogniser } from './speech/recogniser';
+import { createTranscriber } from './speech/transcriber';
 import { addThemes } from './themes/themes';
 import { addUploads } from './uploads/uploads';
 
@@ -34,13 +35,14 @@ export function addAreas(service: Service) {
   addUploads(service, moments.assets);
   addShares(service, { moments, runs });
   const memory = addMemory(service, { moments, runs });
-  const recogniser = createRecogniser(service);
+  const recogniser = createRecogniser();
+  const transcriber = createTranscriber(service);
   const reader = createReader(service);
   addRunCalls(service, { runs, moments, memory, reader });
   const conferences = addConferences(service, { moments, runs });
   const live = addLive(service, { moments, runs, recogniser, conferences });
   addDictation(service, recogniser);
-  startWork(service, { runs, moments, memory, recogniser, live, reader });
+  startWork(service, { runs, moments, memory, transcriber, live, reader });
   addAdministration(service, { moments, memory });
-  return { runs, moments, memory, recogniser, conferences };
+  return { runs, moments, memory, conferences };
 }

@@ -68,6 +68,7 @@ test('a start that fails says why in one line', async () => {
     [{ PARLEVO_DATA: path.join(process.execPath, 'data') }, /^Parlevo can't write to its data folder .*\n$/],
     [{ PARLEVO_DATA: damagedFolder }, /^The database in .* can't be opened: .*\n$/],
     [{ PARLEVO_PORT: 'http' }, /^PARLEVO_PORT must be a whole number.*\n$/],
+    [{ PARLEVO_MODEL_URL: 'me:secret@localhost/v1' }, /^PARLEVO_MODEL_URL must be (?!.*secret).*\n$/],
   ] as const) {
     const { ended, output } = start(env);
     expect(await ended).toBe(1);

@@ -11,6 +11,7 @@ import type { ObjectStore } from './core/objects';
 import type { Outbox } from './core/outbox';
 import type { Routes } from './core/routes';
 import type { Sockets } from './core/sockets';
+import type { Mind } from './mind/mind';
 import type { Settings } from './settings';
 
 export interface Service {
@@ -26,6 +27,8 @@ export interface Service {
   outbox: Outbox;
   faults: Faults;
   keys: SigningKeys;
+  /** Where a language model is named. Plain rules do its work without one, and when it fails. */
+  mind?: Mind;
   /** For pages and whatever else is no call of the API. */
   server: FastifyInstance;
   /** A line for whoever runs the service. Never a secret. */

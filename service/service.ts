@@ -18,6 +18,7 @@ import { createObjectStore } from './core/objects';
 import { createOutbox } from './core/outbox';
 import { createRoutes } from './core/routes';
 import { createSockets } from './core/sockets';
+import { createMind } from './mind/mind';
 import type { Service } from './pieces';
 import type { Settings } from './settings';
 
@@ -85,13 +86,17 @@ export async function startService(
         setObjectStoreLost: objects.setLost,
       }),
       keys,
+      mind: createMind(settings, print),
       server,
       print,
     };
     const areas = addAreas(service);
     addMore?.(service);
     serveClient(server, settings.clientFolder);
-    await fill?.({ ...service, areas });
+    const filled = fill?.({ ...service, areas });
+    // Sample data would keep it busy for an hour, in which nobody is served.
+    if (filled) service.mind?.restUntil(filled);
+    await filled;
     const port = await listen(server, settings.port);
     return { ...service, areas, origin: `http://localhost:${port}`, close: () => server.close() };
   } catch (error) {

@@ -21,6 +21,16 @@ export interface Settings {
   faults: boolean;
   /** The built client. */
   clientFolder: string;
+  /** Writes minutes and notes; without one, plain rules do. */
+  model?: ModelSettings;
+}
+
+export interface ModelSettings {
+  /** Of an endpoint with OpenAI's chat completions, for example "http://localhost:8080/v1". */
+  url: string;
+  name: string;
+  /** Empty where none is wanted. */
+  key: string;
 }
 
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
@@ -33,7 +43,17 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     placeholderEmailSuffix: env.PARLEVO_BUILD_PLACEHOLDER_EMAIL_SUFFIX || '@phone.parlevo.local',
     faults: env.PARLEVO_FAULTS === '1',
     clientFolder: path.resolve('dist'),
+    model: modelIn(env),
   };
+}
+
+function modelIn(env: NodeJS.ProcessEnv): ModelSettings | undefined {
+  const url = env.PARLEVO_MODEL_URL;
+  if (!url) return undefined;
+  // It isn't repeated here: some addresses hold a password.
+  if (!/^https?:/.test(url) || !URL.canParse(url))
+    throw new StartError('PARLEVO_MODEL_URL must be an address like http://localhost:8080/v1.');
+  return { url, name: env.PARLEVO_MODEL || 'default', key: env.PARLEVO_MODEL_KEY || '' };
 }
 
 function wholeNumber(env: NodeJS.ProcessEnv, name: string, fallback: number, least: number, most: number) {

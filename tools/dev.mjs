@@ -1,8 +1,10 @@
 // npm run dev: the service and the client, both taking up changes as they are saved.
 import { spawn } from 'node:child_process';
 import { installPackages } from './machine.mjs';
+import { installSpeechModels } from './speechModels.mjs';
 
 installPackages();
+await installSpeechModels();
 // Without npx in between, which would end alone and leave its program running.
 const programs = [
   start(

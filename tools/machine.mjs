@@ -87,18 +87,30 @@ function aptGet(...args) {
   }
 }
 
-export const speechRecogniser = {
-  name: 'The speech recogniser',
-  packages: ['pocketsphinx', 'pocketsphinx-en-us'],
-  without: 'recordings are kept, but get no transcript',
-  isThere: () => onPath('pocketsphinx_continuous'),
-};
-
 export const speaker = {
   name: 'The speech synthesiser',
   packages: ['espeak-ng'],
   without: 'the recordings of the sample data hum instead of speaking',
   isThere: () => onPath('espeak-ng'),
+};
+
+export const voicePrompts = {
+  name: 'The voice of a telephone system',
+  packages: ['asterisk-core-sounds-en', 'asterisk-core-sounds-en-g722', 'ffmpeg'],
+  without: 'how well and how soon words are understood can’t be measured',
+  texts: '/usr/share/doc/asterisk-core-sounds-en/core-sounds-en.txt.gz',
+  sounds: '/usr/share/asterisk/sounds/en_US_f_Allison',
+  isThere: () =>
+    onPath('ffmpeg') &&
+    fs.existsSync(voicePrompts.texts) &&
+    fs.existsSync(`${voicePrompts.sounds}/hello.g722`),
+};
+
+export const bzip2 = {
+  name: 'bzip2',
+  packages: ['bzip2'],
+  without: 'the speech models of other languages can’t be unpacked',
+  isThere: () => onPath('bzip2'),
 };
 
 export const chromium = {

@@ -1,9 +1,11 @@
 // Before ./run starts the service: installs what is missing, and builds the client if its sources changed.
-import { buildClient, installPackages, installPrograms, speaker, speechRecogniser } from './machine.mjs';
+import { buildClient, installPackages, installPrograms, speaker } from './machine.mjs';
+import { installSpeechModels } from './speechModels.mjs';
 
 try {
   installPackages();
-  installPrograms(process.argv.includes('--demo') ? [speechRecogniser, speaker] : [speechRecogniser]);
+  await installSpeechModels();
+  if (process.argv.includes('--demo')) installPrograms([speaker]);
   buildClient();
 } catch (error) {
   console.error(error.message);

@@ -3,17 +3,12 @@ import { spawnSync } from 'node:child_process';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import {
-  chromium,
-  eastAsianFonts,
-  firefox,
-  installPackages,
-  installPrograms,
-  speechRecogniser,
-} from './machine.mjs';
+import { bzip2, chromium, eastAsianFonts, firefox, installPackages, installPrograms } from './machine.mjs';
+import { installSpeechModels } from './speechModels.mjs';
 
 installPackages();
-installPrograms([chromium, firefox, eastAsianFonts, speechRecogniser]);
+await installSpeechModels();
+installPrograms([chromium, firefox, eastAsianFonts, bzip2]);
 
 const reports = fs.mkdtempSync(path.join(os.tmpdir(), 'parlevo-test-'));
 const { check } = await import('./check.mjs');

@@ -91,7 +91,7 @@ async function memoryOf(session: CDPSession): Promise<number> {
   await session.send('Runtime.evaluate', {
     expression: `
       for (const { sent } of watched.connections) sent.length = 0;
-      for (const list of ['blocks', 'longScripts', 'beginnings', 'endings']) watched[list].length = 0;`,
+      for (const list of ['blocks', 'longScripts', 'beginnings', 'screens']) watched[list].length = 0;`,
   });
   await session.send('HeapProfiler.collectGarbage');
   const usage = (await session.send('Runtime.getHeapUsage')) as {

@@ -6,9 +6,11 @@ import { benchLongRecording } from './longRecording';
 import { benchLostConnection } from './lostConnection';
 import { benchMp3 } from './mp3';
 import { printFigure, type Figure } from '../support/figures';
-import { benchSpeech } from './speech';
+import { beginningOf, realSpeech } from './realSpeech';
+import { benchSpeech, spokenMs } from './speech';
 import { benchStoredRecording } from './storedRecording';
 import { withStudio } from './studio';
+import { benchTranscription } from './transcription';
 
 const killingMs = 150_000;
 /** So that three minutes have the segments of three hours. A recorder delivers its sound once a second. */
@@ -26,9 +28,12 @@ const cores = os.availableParallelism();
 const load = () => os.loadavg()[0]!.toFixed(0);
 console.log(`${cores} cores, ${load()} programs at work before the first measure\n`);
 
-const { figures, minute } = await benchSpeech();
+const speech = await realSpeech();
+const spoken = beginningOf(speech, spokenMs);
+const { figures, minute } = await benchSpeech(spoken);
 report(figures);
-await withStudio(shortSegmentSeconds, async (studio) => {
+report(await benchTranscription(speech, minute));
+await withStudio({ microphone: spoken.samples, segmentSeconds: shortSegmentSeconds }, async (studio) => {
   report(await benchMp3(studio));
   report(await benchStoredRecording(studio, minute));
   // These mostly wait for people who speak.

@@ -1,4 +1,5 @@
-// Somebody speaks for a good two minutes, as people do: what the page has to do meanwhile, and how soon words and moment come.
+// Somebody speaks for four minutes: what the page has to do meanwhile, how soon words and moment come, and how many words are
+// right.
 import { fromBinary } from '@bufbuild/protobuf';
 import type { Browser, Page } from '@playwright/test';
 import {
@@ -7,24 +8,31 @@ import {
 } from '../../src/schema/gen/parlevo/v1/realtime_transcribe_pb';
 import { startRecording, stopRecording } from '../support/equipment';
 import { median, ms, percentile, seconds, type Figure } from '../support/figures';
+import type { RealSpeech } from './realSpeech';
 import { withStudio } from './studio';
 import { loudness, pauseMs } from './watcher';
+import { wordsOnScreen } from './wordsOnScreen';
 
-const spokenMs = 130_000;
+export const spokenMs = 230_000;
+/** The last words have their time, too. */
+const recordedMs = spokenMs + 8000;
 /** The page has opened, and its code is warm. */
 const settledMs = 5000;
 const tracedMs = 30_000;
 const liveSamplesPerMs = 16;
 
 /** Also answers the first minute as it was recorded, for the benches that need many. */
-export async function benchSpeech(): Promise<{ figures: Figure[]; minute: Buffer }> {
-  return withStudio(undefined, async (studio) => {
+export async function benchSpeech({
+  samples,
+  words,
+}: RealSpeech): Promise<{ figures: Figure[]; minute: Buffer }> {
+  return withStudio({ microphone: samples }, async (studio) => {
     const { page } = await studio.enter();
     await startRecording(page);
     const began = Date.now();
     await page.waitForTimeout(settledMs);
     const ownMs = await blockCosts(studio.browser, page);
-    await page.waitForTimeout(spokenMs - (Date.now() - began));
+    await page.waitForTimeout(recordedMs - (Date.now() - began));
     const watched = await page.evaluate(() => ({
       ...window.watched,
       microphone: undefined,
@@ -41,7 +49,8 @@ export async function benchSpeech(): Promise<{ figures: Figure[]; minute: Buffer
     const wallMs = watched.blocks.filter(({ at }) => at > settledAt).map(({ tookMs }) => tookMs);
     const long = watched.longScripts.filter(({ at }) => at > settledAt);
     const frameDelays = delaysOf(watched.beginnings, heardIn(watched.sent), -pauseMs);
-    const lineDelays = delaysOf(watched.endings, watched.lines, 0);
+    const firstVoice = samples.findIndex((sample) => Math.abs(sample) > loudness * 32_768);
+    const beganAt = watched.beginnings[0]! - firstVoice / liveSamplesPerMs;
     const figures = [
       {
         name: 'Page thread per block of sound, its own time',
@@ -55,7 +64,7 @@ export async function benchSpeech(): Promise<{ figures: Figure[]; minute: Buffer
         aim: '',
       },
       {
-        name: 'Scripts that kept the page busy for 50 ms, in 2 min',
+        name: 'Scripts that kept the page busy for 50 ms, in 4 min',
         measured: [`${long.length}`, ...long.map(({ name, tookMs }) => `${name} ${ms(tookMs)}`)].join(', '),
         aim: 'none',
         isMet: long.length === 0,
@@ -66,14 +75,9 @@ export async function benchSpeech(): Promise<{ figures: Figure[]; minute: Buffer
         aim: 'p95 under 400 ms',
         isMet: percentile(frameDelays, 95) < 400,
       },
+      ...wordsOnScreen(words, beganAt, watched.screens),
       {
-        name: 'From the end of a sentence to its line',
-        measured: `p95 ${seconds(percentile(lineDelays, 95))}, median ${seconds(median(lineDelays))} (${lineDelays.length})`,
-        aim: '19 of 20 within 2 s',
-        isMet: percentile(lineDelays, 95) < 2000,
-      },
-      {
-        name: 'From stop to the moment, after 130 s',
+        name: 'From stop to the moment, after 4 min',
         measured: seconds(saved),
         aim: 'under 3 s',
         isMet: saved < 3000,

@@ -5,7 +5,7 @@ import path from 'node:path';
 import { chromium, type Browser, type BrowserContext, type Page } from '@playwright/test';
 import { startService, type RunningService } from '../../service/service';
 import { readSettings } from '../../service/settings';
-import { buildClient, recordingsOf, speakingBrowser, writeSpeech } from '../support/equipment';
+import { buildClient, recordingsOf, speakingBrowser, writeMicrophone } from '../support/equipment';
 import { accessTokenOf, createAccount, signIn } from '../support/service';
 import { longTaskMs, loudness, pauseMs, watchRecorder } from './watcher';
 
@@ -26,15 +26,18 @@ export interface Visitor {
   accessToken: string;
 }
 
-/** @param segmentSeconds of the recordings; the usual minute unless given */
+/**
+ * @param microphone what it hears, again and again
+ * @param segmentSeconds of the recordings; the usual minute unless given
+ */
 export async function withStudio<Result>(
-  segmentSeconds: number | undefined,
+  { microphone, segmentSeconds }: { microphone: Int16Array; segmentSeconds?: number },
   work: (studio: Studio) => Promise<Result>,
 ): Promise<Result> {
   const folder = await mkdtemp(path.join(tmpdir(), 'parlevo-bench-'));
   const clientFolder = path.join(folder, 'client');
   await buildClient(clientFolder, segmentSeconds);
-  await writeSpeech(folder);
+  await writeMicrophone(folder, microphone);
   const settings = { ...readSettings({}), port: 0, dataFolder: path.join(folder, 'data'), clientFolder };
   const service = await startService(settings, { print: () => {} });
   const browser = await chromium.launch(speakingBrowser(folder));

@@ -8,14 +8,20 @@ interface Watched {
   blocks: { at: number; tookMs: number }[];
   /** Scripts that kept the page busy for so long that people notice. */
   longScripts: { at: number; tookMs: number; name: string }[];
-  /** When somebody began and ceased to speak. */
+  /** When somebody began to speak. */
   beginnings: number[];
-  endings: number[];
-  /** When each line stood in the transcript. */
-  lines: number[];
+  /** What stood in the live transcript from when on. */
+  screens: Screen[];
   /** Every connection for live transcription, and when its sound was sent. */
   connections: { socket: WebSocket; sent: { at: number; message: Uint8Array }[] }[];
   microphone?: MediaStream;
+}
+
+export interface Screen {
+  at: number;
+  lines: string[];
+  /** What is being said. */
+  open: string;
 }
 
 declare global {
@@ -39,8 +45,7 @@ export function watchRecorder(settings: { loudness: number; pauseMs: number; lon
     blocks: [],
     longScripts: [],
     beginnings: [],
-    endings: [],
-    lines: [],
+    screens: [],
     connections: [],
   };
   window.watched = watched;
@@ -88,19 +93,13 @@ export function watchRecorder(settings: { loudness: number; pauseMs: number; lon
     ear.fftSize = 1024;
     context.createMediaStreamSource(stream).connect(ear);
     const samples = new Float32Array(ear.fftSize);
-    let lastLoudAt = 0;
-    let isSpeaking = false;
+    let lastLoudAt = -Infinity;
     setInterval(() => {
       ear.getFloatTimeDomainData(samples);
+      if (!samples.some((sample) => Math.abs(sample) > settings.loudness)) return;
       const now = performance.now();
-      if (samples.some((sample) => Math.abs(sample) > settings.loudness)) {
-        if (!isSpeaking) watched.beginnings.push(now);
-        isSpeaking = true;
-        lastLoudAt = now;
-      } else if (isSpeaking && now - lastLoudAt > settings.pauseMs) {
-        isSpeaking = false;
-        watched.endings.push(lastLoudAt);
-      }
+      if (now - lastLoudAt > settings.pauseMs) watched.beginnings.push(now);
+      lastLoudAt = now;
     }, 20);
   }
 
@@ -114,8 +113,15 @@ export function watchRecorder(settings: { loudness: number; pauseMs: number; lon
     send.call(this, message);
   };
 
+  let shown = '';
   new MutationObserver(() => {
-    const count = document.querySelectorAll('.pv-live-line:not(.pv-live-line--partial)').length;
-    while (watched.lines.length < count) watched.lines.push(performance.now());
-  }).observe(document, { childList: true, subtree: true });
+    const textsOf = (selector: string) =>
+      [...document.querySelectorAll(selector)].map(({ textContent }) => textContent ?? '');
+    const lines = textsOf('.pv-live-line__text');
+    const [open = ''] = textsOf('.pv-live-line--partial');
+    const all = [...lines, open].join('\n');
+    if (all === shown) return;
+    shown = all;
+    watched.screens.push({ at: performance.now(), lines, open });
+  }).observe(document, { childList: true, subtree: true, characterData: true });
 }

@@ -23,16 +23,22 @@ export function speakingBrowser(folder: string) {
   return { ...pageLaunch, args: [...pageLaunch.args, `--use-file-for-fake-audio-capture=${speech}`] };
 }
 
-/** "He was not an ill disposed young man …", as the made-up microphone wants it. */
+/** "He was not an ill disposed young man …" */
 export async function writeSpeech(folder: string): Promise<void> {
   const { blocks } = await openSound('service/speech/fixtures/reading.webm');
   const samples: number[] = [];
   for await (const block of blocks) samples.push(...block);
-  const thrice = samples.flatMap((sample, index) => {
+  await writeMicrophone(folder, Int16Array.from(samples));
+}
+
+/** What the made-up microphone hears, 16,000 samples a second; it wants three times as many. */
+export async function writeMicrophone(folder: string, samples: Int16Array): Promise<void> {
+  const thrice = new Int16Array(3 * samples.length);
+  samples.forEach((sample, index) => {
     const next = samples[index + 1] ?? sample;
-    return [sample, sample + (next - sample) / 3, sample + ((next - sample) * 2) / 3];
+    thrice.set([sample, sample + (next - sample) / 3, sample + ((next - sample) * 2) / 3], 3 * index);
   });
-  await writeFile(path.join(folder, 'speech.wav'), wavOf(Int16Array.from(thrice), 48_000));
+  await writeFile(path.join(folder, 'speech.wav'), wavOf(thrice, 48_000));
 }
 
 export async function startRecording(page: Page): Promise<void> {

@@ -1,6 +1,8 @@
 // Runs in the tab of a test (liveChannel.spec.ts): somebody speaks, and the client's channel hears it.
 import { startLanguage } from '../../src/core/language/i18n';
 import { newTraceId } from '../../src/core/live/traceContext';
+import { openBlockSource } from '../../src/recording/audio/blockSource';
+import { speechSampleRate } from '../../src/recording/audio/pcm';
 import { createOwnerScope } from '../../src/recording/base/ownerScope';
 import { startRealtimeChannel, type LiveView } from '../../src/recording/live/channel';
 
@@ -16,8 +18,12 @@ export async function speak(address: string) {
   const view = {} as LiveView;
   const moments: number[] = [];
   const errors: (string | null)[] = [];
+  const source = openBlockSource(microphone.stream, {
+    sampleRate: speechSampleRate,
+    onBlock: (...block) => channel.hear(...block),
+  });
   const channel = startRealtimeChannel({
-    stream: microphone.stream,
+    sampleRate: source.sampleRate,
     title: 'Reading',
     traceId: newTraceId(),
     scope: createOwnerScope(1),
@@ -40,6 +46,7 @@ export async function speak(address: string) {
       errors,
     }),
     async stop() {
+      source.close();
       channel.markStopping();
       const began = performance.now();
       const handshake = channel.finish();

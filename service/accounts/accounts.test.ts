@@ -41,6 +41,12 @@ async function register(email: string) {
 }
 
 const refresh = (refreshToken: string) => service.call('POST /auth/refresh', { refresh_token: refreshToken });
+/** A call that a proxy passes on. */
+function callFrom(address: string, path: string, body: object, cookie = ''): Promise<Response> {
+  const headers = { 'content-type': 'application/json', 'x-forwarded-for': address, cookie };
+  return fetch(`${service.origin}/api/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
+}
+
 const me = (accessToken: string) => service.call('GET /users/me', undefined, accessToken);
 
 describe('registering and signing in', () => {
@@ -107,19 +113,13 @@ describe('registering and signing in', () => {
     expect((await me(again.body.tokens.accessToken)).body.user.id).toBe(String(first.userId));
   });
 
-  test('a code has five tries and ten minutes, and the next one takes a minute', async () => {
+  test('a code has few tries and ten minutes, and the next one takes a minute', async () => {
     const phone = '13900000002';
     const send = () => service.call('POST /auth/sms-code', { phone });
     const tryCode = (code: string) => service.call('POST /auth/sms-login', { phone, code });
     await send();
     const tooSoon = await send();
     expect(tooSoon).toMatchObject({ status: 429, body: { code: 'RATE_LIMITED', retryable: true } });
-
-    const code = await service.codeSentTo(phone);
-    const wrong = code === '000000' ? '000001' : '000000';
-    for (let count = 0; count < 5; count++)
-      expect((await tryCode(wrong)).body.code).toBe('AUTH_CODE_INVALID');
-    expect((await tryCode(code)).body.code).toBe('AUTH_CODE_EXPIRED');
 
     letTimePass(minute);
     await send();
@@ -131,6 +131,14 @@ describe('registering and signing in', () => {
     await send();
     vi.useRealTimers();
     expect((await send()).status).toBe(200);
+
+    const answers = new Set<string>();
+    for (let count = 0; count < 20; count++)
+      tryCode('wrong').then(
+        ({ body }) => answers.add(body.code),
+        () => {},
+      );
+    await expect.poll(() => answers).toEqual(new Set(['AUTH_CODE_INVALID', 'RATE_LIMITED']));
   });
 
   test('ten wrong passwords of a stranger don’t keep the owner out', async () => {
@@ -140,6 +148,58 @@ describe('registering and signing in', () => {
     const tries = Array.from({ length: 10 }, (_, index) => logIn(`wrong horse ${index}`));
     for (const { body } of await Promise.all(tries)) expect(body.code).toBe('AUTH_CREDENTIALS_INVALID');
     expect((await logIn('correct horse')).status).toBe(200);
+  });
+
+  test('the owner gets in while strangers guess the password, from elsewhere and from a browser that is known', async () => {
+    const [password, email] = ['correct horse', 'besieged@example.org'];
+    await register(email);
+    const logIn = (address: string, guess: string, cookie?: string) =>
+      callFrom(address, '/auth/login', { email, password: guess }, cookie);
+    const [known = ''] = ((await logIn('198.51.100.1', password)).headers.get('set-cookie') ?? '').split(';');
+
+    const stranger = '203.0.113.7';
+    const refused: number[] = [];
+    const end = new AbortController();
+    const guessing = Array.from({ length: 4 }, async () => {
+      while (!end.signal.aborted) refused.push((await logIn(stranger, 'wrong horse')).status);
+    });
+    await expect.poll(() => refused.filter((status) => status === 429).length).toBeGreaterThan(10);
+    expect((await logIn('198.51.100.2', password)).status).toBe(200);
+    expect((await logIn(stranger, password, known)).status).toBe(200);
+    expect((await logIn(stranger, password, known.replace(/.$/, '_'))).status).toBe(429);
+    end.abort();
+    // Some still wait for their turn.
+    service = await service.restart();
+    await Promise.allSettled(guessing);
+  });
+
+  test('strangers who ask for codes and guess them keep nobody from using his own', async () => {
+    const [stranger, owner] = ['203.0.113.7', '198.51.100.1'];
+    const [phone, email] = ['13900000009', 'pestered@example.org'];
+    await register(email);
+    const reset = { email, scene: 'EMAIL_CODE_SCENE_RESET_PASSWORD' };
+    for (const [path, body] of [
+      ['/auth/sms-code', { phone }],
+      ['/auth/email/send-code', reset],
+    ] as const)
+      expect((await callFrom(stranger, path, body)).status).toBe(200);
+    for (let count = 0; count < 8; count++)
+      await callFrom(stranger, '/auth/sms-login', { phone, code: 'wrong' });
+
+    expect((await callFrom(owner, '/auth/sms-code', { phone })).status).toBe(200);
+    const code = await service.codeSentTo(phone);
+    letTimePass(2 * minute);
+    await callFrom(stranger, '/auth/sms-code', { phone });
+    expect((await callFrom(owner, '/auth/sms-login', { phone, code })).status).toBe(200);
+
+    vi.useRealTimers();
+    const { verificationId } = await (await callFrom(owner, '/auth/email/send-code', reset)).json();
+    const form = { email, code: await service.codeSentTo(email), new_password: 'battery staple' };
+    const answer = await callFrom(owner, '/auth/password/reset', {
+      ...form,
+      verification_id: verificationId,
+    });
+    expect(answer.status).toBe(200);
   });
 
   test('where invitations are needed, a code lets one person in and the SMS code outlives the question', async () => {

@@ -8,7 +8,7 @@ test('ten tries are free, a few more wait longer and longer, and the rest of a f
   const guesses = createGuesses();
   const turns: string[] = [];
   for (let count = 1; count <= 20; count++)
-    guesses.takeTurn('mei').then(
+    guesses.takeTurn('mei', 'here').then(
       () => turns.push(`after ${performance.now()}`),
       ({ message }: Error) => turns.push(message),
     );
@@ -20,7 +20,23 @@ test('ten tries are free, a few more wait longer and longer, and the rest of a f
   expect(turns.slice(16)).toEqual([1, 3, 7, 15].map((seconds) => `after ${start + seconds * 1000}`));
 
   // Nobody else waits, and whoever knew the password begins anew.
-  await guesses.takeTurn('lin');
-  guesses.forget('mei');
-  await guesses.takeTurn('mei');
+  await guesses.takeTurn('lin', 'here');
+  await guesses.takeTurn('mei', 'there');
+  guesses.forget('mei', 'here');
+  await guesses.takeTurn('mei', 'here');
+});
+
+test('with ever new addresses, there are no more than some thousand tries a day, and the owner still needn’t wait', async () => {
+  const guesses = createGuesses();
+  let tries = 0;
+  for (let minute = 0; minute < 24 * 60; minute++) {
+    for (let count = 0; count < 30; count++)
+      guesses.takeTurn('mei', `${minute}.${count}`).then(
+        () => (tries += 1),
+        () => {},
+      );
+    await vi.advanceTimersByTimeAsync(60_000);
+  }
+  expect(tries).toBeLessThan(5000);
+  await guesses.takeTurn('mei', undefined);
 });

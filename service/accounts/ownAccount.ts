@@ -7,7 +7,7 @@ import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import { readEmail, readPhone, readUsername } from './addresses';
 import type { Codes, GivenCode } from './codes';
-import { createGuesses } from './guesses';
+import type { Guesses } from './guesses';
 import { checkNewPassword, hashPassword, passwordMatches } from './passwords';
 import type { TokenPair } from './sessions';
 import type { Wechat } from './wechat';
@@ -45,10 +45,12 @@ export async function replacePassword(
   })();
 }
 
-export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): void {
+export function addOwnAccount(
+  service: Service,
+  { codes, guesses, wechat }: { codes: Codes; guesses: Guesses; wechat: Wechat },
+): void {
   const { objects, users } = service;
   const { route, asyncRoute } = service.routes;
-  const guesses = createGuesses();
 
   route(
     'GET /users/me',
@@ -96,10 +98,10 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
       requireOwner(caller);
       checkNewPassword(request.newPassword);
       const guessed = String(caller.userId);
-      await guesses.takeTurn(guessed);
+      await guesses.takeTurn(guessed, caller.sessionId);
       if (!(await passwordMatches(request.currentPassword, users.get(caller.userId).passwordHash)))
         throw new Failure('invalid', 'AUTH_PASSWORD_WRONG', 'The current password is incorrect.');
-      guesses.forget(guessed);
+      guesses.forget(guessed, caller.sessionId);
       return { tokens: await replacePassword(service, caller.userId, request.newPassword) };
     },
   );
@@ -120,9 +122,13 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
     async ({ request, caller, origin }) => {
       requireOwner(caller);
       const phone = readPhone(request.phone);
-      codes.redeem({ address: phone, scene: 'phone', code: request.code }, () =>
-        users.bind(caller.userId, { provider: 'phone', identifier: phone }),
-      );
+      const given: GivenCode = {
+        address: phone,
+        scene: 'phone',
+        stranger: caller.sessionId,
+        code: request.code,
+      };
+      await codes.redeem(given, () => users.bind(caller.userId, { provider: 'phone', identifier: phone }));
       return { user: users.toMessage(caller.userId, origin) };
     },
   );
@@ -133,11 +139,17 @@ export function addOwnAccount(service: Service, codes: Codes, wechat: Wechat): v
     async ({ request, caller, origin }) => {
       requireOwner(caller);
       const { code, verificationId } = request;
-      const given: GivenCode = { address: readEmail(request.email), scene: 'bind', code, verificationId };
+      const given: GivenCode = {
+        address: readEmail(request.email),
+        scene: 'bind',
+        stranger: caller.sessionId,
+        code,
+        verificationId,
+      };
       checkNewPassword(request.password);
-      codes.check(given);
+      await codes.check(given);
       const passwordHash = await hashPassword(request.password);
-      codes.redeem(given, () => {
+      await codes.redeem(given, () => {
         users.bind(caller.userId, { provider: 'email', identifier: given.address });
         users.change(caller.userId, { passwordHash });
       });

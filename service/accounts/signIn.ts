@@ -1,13 +1,16 @@
 // Signing in and out, registering, and forgotten passwords: what works without being signed in.
 import * as oauth from '../../src/schema/gen/parlevo/v1/oauth_pb';
 import * as schema from '../../src/schema/gen/parlevo/v1/user_pb';
+import type { FastifyReply } from 'fastify';
 import { Failure } from '../core/errors';
 import type { Service } from '../pieces';
 import { readEmail, readPhone, readUsername } from './addresses';
+import type { Browsers } from './browsers';
 import type { Codes, CodeScene, GivenCode } from './codes';
-import { createGuesses } from './guesses';
+import type { Guesses } from './guesses';
 import { replacePassword } from './ownAccount';
 import { checkNewPassword, hashPassword, passwordMatches } from './passwords';
+import type { TokenPair } from './sessions';
 import type { Identity, UserRow } from './users';
 import type { Wechat } from './wechat';
 
@@ -19,12 +22,26 @@ const codeScenes: Partial<Record<oauth.EmailCodeScene, CodeScene>> = {
   [EmailCodeScene.RESET_PASSWORD]: 'reset_password',
 };
 
-export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void {
+interface SignInTools {
+  codes: Codes;
+  guesses: Guesses;
+  browsers: Browsers;
+  wechat: Wechat;
+}
+
+export function addSignIn(service: Service, { codes, guesses, browsers, wechat }: SignInTools): void {
   const { sessions, users, invites, settings } = service;
   const { route, asyncRoute } = service.routes;
-  const guesses = createGuesses();
 
   const inviteRequired = () => settings.inviteRequired && !users.isEmpty();
+
+  const strangerTo = (identity: Identity, reply: FastifyReply) =>
+    browsers.strangerOf(reply, users.find(identity)?.id);
+
+  function signIn(userId: number, reply: FastifyReply): TokenPair {
+    browsers.remember(userId, reply);
+    return sessions.start(userId);
+  }
 
   /** For identities that are proven, in the transaction that spends the proof. */
   function register(
@@ -39,9 +56,14 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
   }
 
   /** The account of a phone number, made if there is none; `more` is bound to it as well. */
-  function userByPhone(phone: string, code: string, inviteCode: string, more: Identity[] = []): UserRow {
+  function userByPhone(
+    { phone, code, inviteCode }: { phone: string; code: string; inviteCode: string },
+    reply: FastifyReply,
+    more: Identity[] = [],
+  ): Promise<UserRow> {
     const identity: Identity = { provider: 'phone', identifier: readPhone(phone) };
-    return codes.redeem({ address: identity.identifier, scene: 'phone', code }, () => {
+    const stranger = strangerTo(identity, reply);
+    return codes.redeem({ address: identity.identifier, scene: 'phone', stranger, code }, () => {
       const user =
         users.find(identity) ??
         register({ username: identity.identifier, passwordHash: null, identities: [identity] }, inviteCode);
@@ -85,27 +107,29 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
   asyncRoute(
     'POST /auth/login',
     { request: schema.LoginRequestSchema, response: schema.LoginResponseSchema, for: 'anyone' },
-    async ({ request }) => {
+    async ({ request }, reply) => {
       const address = readEmail(request.email);
-      await guesses.takeTurn(address);
       const user = users.find({ provider: 'email', identifier: address });
+      const stranger = browsers.strangerOf(reply, user?.id);
+      await guesses.takeTurn(address, stranger);
       if (!(await passwordMatches(request.password, user?.passwordHash)) || !user)
         throw new Failure('invalid', 'AUTH_CREDENTIALS_INVALID', 'The email or password is incorrect.');
-      guesses.forget(address);
-      return { tokens: sessions.start(user.id) };
+      guesses.forget(address, stranger);
+      return { tokens: signIn(user.id, reply) };
     },
   );
 
-  route(
+  asyncRoute(
     'POST /auth/email/send-code',
     { request: oauth.SendEmailCodeRequestSchema, response: oauth.SendEmailCodeResponseSchema, for: 'anyone' },
-    ({ request }) => {
+    async ({ request }, reply) => {
       const address = readEmail(request.email);
       const scene = codeScenes[request.scene];
       if (!scene)
         throw new Failure('invalid', 'AUTH_CODE_SCENE_INVALID', 'The purpose of the code is missing.');
-      const isKnown = users.find({ provider: 'email', identifier: address }) !== undefined;
-      return codes.send({ address, scene }, scene !== 'reset_password' || isKnown);
+      const user = users.find({ provider: 'email', identifier: address });
+      const stranger = browsers.strangerOf(reply, user?.id);
+      return codes.send({ address, scene, stranger }, scene !== 'reset_password' || user !== undefined);
     },
   );
 
@@ -116,15 +140,21 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
       response: schema.RegisterWithEmailResponseSchema,
       for: 'anyone',
     },
-    async ({ request, origin }) => {
+    async ({ request, origin }, reply) => {
       const { code, verificationId } = request;
-      const given: GivenCode = { address: readEmail(request.email), scene: 'register', code, verificationId };
+      const identity: Identity = { provider: 'email', identifier: readEmail(request.email) };
+      const given: GivenCode = {
+        address: identity.identifier,
+        scene: 'register',
+        stranger: strangerTo(identity, reply),
+        code,
+        verificationId,
+      };
       const username = readUsername(request.username);
       checkNewPassword(request.password);
-      codes.check(given);
+      await codes.check(given);
       const passwordHash = await hashPassword(request.password);
-      const identity: Identity = { provider: 'email', identifier: given.address };
-      const user = codes.redeem(given, () => {
+      const user = await codes.redeem(given, () => {
         // Only now, when the address is proven to be his own.
         if (users.find(identity))
           throw new Failure(
@@ -134,22 +164,26 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
           );
         return register({ username, passwordHash, identities: [identity] }, request.inviteCode);
       });
-      return { user: users.toMessage(user.id, origin), tokens: sessions.start(user.id) };
+      return { user: users.toMessage(user.id, origin), tokens: signIn(user.id, reply) };
     },
   );
 
-  route(
+  asyncRoute(
     'POST /auth/sms-code',
     { request: schema.SendSMSCodeRequestSchema, response: schema.SendSMSCodeResponseSchema, for: 'anyone' },
-    ({ request }) => codes.send({ address: readPhone(request.phone), scene: 'phone' }),
+    async ({ request }, reply) => {
+      const address = readPhone(request.phone);
+      const stranger = strangerTo({ provider: 'phone', identifier: address }, reply);
+      return codes.send({ address, scene: 'phone', stranger });
+    },
   );
 
   asyncRoute(
     'POST /auth/sms-login',
     { request: schema.SMSLoginRequestSchema, response: schema.SMSLoginResponseSchema, for: 'anyone' },
-    async ({ request }) => {
-      const user = userByPhone(request.phone, request.code, request.inviteCode);
-      return { tokens: sessions.start(user.id) };
+    async ({ request }, reply) => {
+      const user = await userByPhone(request, reply);
+      return { tokens: signIn(user.id, reply) };
     },
   );
 
@@ -175,14 +209,18 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
   asyncRoute(
     'POST /auth/password/reset',
     { request: oauth.ResetPasswordRequestSchema, response: oauth.ResetPasswordResponseSchema, for: 'anyone' },
-    async ({ request }) => {
+    async ({ request }, reply) => {
       const { code, verificationId } = request;
       const address = readEmail(request.email);
       checkNewPassword(request.newPassword);
-      const user = codes.redeem({ address, scene: 'reset_password', code, verificationId }, () =>
-        users.find({ provider: 'email', identifier: address }),
+      const identity: Identity = { provider: 'email', identifier: address };
+      const stranger = strangerTo(identity, reply);
+      const user = await codes.redeem(
+        { address, scene: 'reset_password', stranger, code, verificationId },
+        () => users.find(identity),
       );
       if (!user) throw new Failure('notFound', 'USER_NOT_FOUND', 'This account does not exist.');
+      browsers.remember(user.id, reply);
       return { tokens: await replacePassword(service, user.id, request.newPassword) };
     },
   );
@@ -190,10 +228,10 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
   asyncRoute(
     'POST /auth/oauth/login',
     { request: oauth.OAuthLoginRequestSchema, response: oauth.OAuthLoginResponseSchema, for: 'anyone' },
-    async ({ request }) => {
+    async ({ request }, reply) => {
       const identity = wechat.spendCode(request);
       const user = users.find(identity);
-      if (user) return { result: { case: 'tokens' as const, value: sessions.start(user.id) } };
+      if (user) return { result: { case: 'tokens' as const, value: signIn(user.id, reply) } };
       return {
         result: {
           case: 'onboarding' as const,
@@ -214,14 +252,15 @@ export function addSignIn(service: Service, codes: Codes, wechat: Wechat): void 
       response: oauth.CompleteOAuthLoginResponseSchema,
       for: 'anyone',
     },
-    async ({ request }) => {
+    async ({ request }, reply) => {
       const identity = wechat.identityOfTicket(request.ticket);
       const proof = request.bindingProof?.proof;
       if (request.bindingProof?.provider !== 'phone' || proof?.case !== 'verificationCode')
         throw new Failure('invalid', 'AUTH_PROOF_INVALID', 'This sign-in needs a phone number.');
-      const user = userByPhone(proof.value.identifier, proof.value.code, request.inviteCode, [identity]);
+      const { identifier: phone, code } = proof.value;
+      const user = await userByPhone({ phone, code, inviteCode: request.inviteCode }, reply, [identity]);
       wechat.closeTicket(request.ticket);
-      return { tokens: sessions.start(user.id) };
+      return { tokens: signIn(user.id, reply) };
     },
   );
 }

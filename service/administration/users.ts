@@ -73,8 +73,9 @@ export function addUsers(service: Service, { moments, memory }: AdministeredArea
   routes.streamRoute(
     'GET /admin/users/{user_id}/kg-memory-audit',
     { request: EmptySchema, for: 'administrators' },
-    ({ path }, reply) => {
+    ({ path, caller }, reply) => {
       const userId = users.get(Number(path.user_id)).id;
+      print(`Account ${caller.userId} exports what is remembered of account ${userId}`);
       const { include_superseded: includeSuperseded } = reply.request.query as Record<string, string>;
       const facts = memory.audit(userId, includeSuperseded === 'true');
       return reply

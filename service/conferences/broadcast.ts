@@ -56,11 +56,13 @@ export function createBroadcast(
       }
       // What came after the end, or without a beginning, would leave the session live for ever.
       if (!isRunning.get(momentId)) return;
-      add(recordingTopic(momentId), event);
+      if (lastEvents.includes(event.case)) {
+        stop.run(momentId);
+        events.forget(recordingTopic(momentId));
+        // What was said is read in the minutes from now on, as its organiser corrects it.
+        for (const { id } of followed) events.forget(sessionTopic(id));
+      } else add(recordingTopic(momentId), event);
       for (const session of followed) publish(session, event);
-      if (!lastEvents.includes(event.case)) return;
-      stop.run(momentId);
-      events.forget(recordingTopic(momentId));
     }),
     begin(session) {
       events.forget(sessionTopic(session.id));

@@ -1,6 +1,7 @@
 // Conferences as they are stored: found, listed, changed, and written as the client reads them.
 import { create, fromBinary, toBinary, type MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
+import { isPrivateAddress } from '../../src/core/conference/organiserName';
 import { isConferenceSlug } from '../../src/core/conference/slug';
 import type { CursorPageRequest } from '../../src/schema/gen/common/v1/common_pb';
 import {
@@ -101,6 +102,12 @@ export function createConferenceStore(database: Database) {
         'CONFERENCE_SLUG_TAKEN',
         'Another conference already uses this address.',
       );
+    if (isPrivateAddress(organizerDisplayName))
+      throw new Failure(
+        'invalid',
+        'CONFERENCE_ORGANIZER_NAME_PRIVATE',
+        'Everyone can read who organizes the conference. Enter a name, not a phone number or an email address.',
+      );
     const firstDay = startsOn ? timestampMs(startsOn) : noDateMs;
     const details = create(ConferenceSchema, {
       name,
@@ -159,16 +166,22 @@ export function createConferenceStore(database: Database) {
       update.run({ ...columnsOf(change, current.id), id: current.id });
       return store.get(current.id);
     },
-    toMessage: (row: ConferenceRow, reader: Reader): MessageInitShape<typeof ConferenceSchema> => ({
-      ...fromBinary(ConferenceSchema, row.details),
-      conferenceId: BigInt(row.id),
-      slug: row.slug,
-      status: row.status,
-      sessionCount: reader === 'visitor' ? row.publicSessionCount : row.sessionCount,
-      createdAt: timestampFromMs(row.createdAt),
-      updatedAt: timestampFromMs(row.updatedAt),
-      etag: row.etag,
-    }),
+    toMessage(row: ConferenceRow, reader: Reader): MessageInitShape<typeof ConferenceSchema> {
+      const details = fromBinary(ConferenceSchema, row.details);
+      const { organizerDisplayName } = details;
+      return {
+        ...details,
+        // Some were stored before they were refused.
+        organizerDisplayName: isPrivateAddress(organizerDisplayName) ? '' : organizerDisplayName,
+        conferenceId: BigInt(row.id),
+        slug: row.slug,
+        status: row.status,
+        sessionCount: reader === 'visitor' ? row.publicSessionCount : row.sessionCount,
+        createdAt: timestampFromMs(row.createdAt),
+        updatedAt: timestampFromMs(row.updatedAt),
+        etag: row.etag,
+      };
+    },
   };
   return store;
 }

@@ -1,6 +1,7 @@
-import { create } from '@bufbuild/protobuf';
+import { create, toBinary } from '@bufbuild/protobuf';
 import { afterAll, expect, test } from 'vitest';
 import { SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
+import { ConferenceSchema } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
 import { TranscriptSegmentSchema } from '../../src/schema/gen/summary/v1/transcript_pb';
@@ -93,6 +94,31 @@ test('an address is one that a browser finds the conference under', async () => 
     expect((await create(slug)).body.code, slug).toBe('CONFERENCE_SLUG_INVALID');
   expect((await create(taken)).body.code).toBe('CONFERENCE_SLUG_TAKEN');
   expect((await create('2026-summit')).status).toBe(200);
+});
+
+test('nobody reads the phone number or the email address of an organiser', async () => {
+  const add = (organizerDisplayName: string) =>
+    service.call(
+      'POST /admin/conferences',
+      { slug: 'by-phone', name: 'Sync', organizerUserId: organiser.userId, organizerDisplayName },
+      administrator.accessToken,
+    );
+  for (const address of ['13912345678', '+49 (30) 123-456', 'mei@example.com'])
+    expect((await add(address)).body.code, address).toBe('CONFERENCE_ORGANIZER_NAME_PRIVATE');
+  const { conference } = (await add('Tide Lab 2026')).body.conference;
+  expect(conference.organizerDisplayName).toBe('Tide Lab 2026');
+
+  // As it was stored when the form still proposed it.
+  const stored = create(ConferenceSchema, { name: 'Sync', organizerDisplayName: '13912345678' });
+  service.database
+    .prepare('UPDATE conferences SET details = ? WHERE id = ?')
+    .run(toBinary(ConferenceSchema, stored), conference.conferenceId);
+  const path = `/organizer/conferences/${conference.conferenceId}` as const;
+  const { body: own } = await service.call(`GET ${path}`, undefined, organiser.accessToken);
+  await publish(conference.conferenceId, own.conference);
+  const { body } = await service.call('GET /conferences/by-phone');
+  expect(body.conference).toMatchObject({ name: 'Sync' });
+  expect(JSON.stringify(body)).not.toContain('13912345678');
 });
 
 test('a change made on an outdated copy is refused, and a sound one replaces everything', async () => {
@@ -297,9 +323,18 @@ test('the minutes of an attached moment are public, but not who of the speakers 
     create(TranscriptSegmentSchema, { segmentId: `line-${index}`, text: 'The tide turns.', speaker }),
   );
   const quote = { text: 'The tide turns.', source: { text: 'The tide turns.', speaker } };
+  const task = {
+    title: 'Paint the posts',
+    assigneeUserId: 'secret',
+    externalTask: { uri: 'https://tasks.example/secret' },
+  };
   const document = create(SummarizeDocumentSchema, {
     title: 'Tides',
-    templates: [{ template: { case: 'quotesTemplate', value: { quotes: [quote] } } }],
+    templates: [
+      { template: { case: 'quotesTemplate', value: { quotes: [quote] } } },
+      { template: { case: 'todoTemplate', value: { tasks: [task] } } },
+      { template: { case: 'mindmapTemplate', value: { root: { title: 'For the board only' } } } },
+    ],
   });
   const { runs, moments } = service.areas;
   runs.transcripts.keep(Number(momentId), segments);
@@ -322,10 +357,12 @@ test('the minutes of an attached moment are public, but not who of the speakers 
     },
   ]);
   expect(JSON.stringify(detail)).not.toMatch(/subject|secret|SELF/i);
+  expect(detail.document.templates[2].mindmapTemplate.root.title).toBe('Tides');
   const correction = { edits: [{ upsert: { text: 'Welcome.' } }], expected_transcript_revision: 1 };
   await service.call(`PATCH /summary/runs/${runId}/transcript`, correction, organiser.accessToken);
   const corrected = await publicSession(slug, session.sessionId);
   expect(corrected.transcript.segments[0].text).toBe('Welcome.');
+  expect(JSON.stringify(corrected.transcript)).not.toMatch(/edited|USER_/i);
 
   await service.call(`POST ${path}:detach-moment`, {}, organiser.accessToken);
   const detached = await publicSession(slug, session.sessionId);

@@ -56,6 +56,11 @@ export function addConferences(service: Service, { moments, runs }: OtherAreas):
      CREATE INDEX conference_sessions_in_order ON conference_sessions (conference_id, starts_at, id);
      CREATE INDEX conference_sessions_of_moment ON conference_sessions (moment_id);
      CREATE TABLE running_recordings (moment_id INTEGER PRIMARY KEY) STRICT`,
+    // Talks that were over kept all their words for whoever followed them late. What tells of their end stays.
+    `DELETE FROM events WHERE topic IN (
+       SELECT 'conference-session/' || id FROM conference_sessions
+       WHERE moment_id IS NULL OR moment_id NOT IN (SELECT moment_id FROM running_recordings)
+     ) AND sequence < (SELECT latest FROM topics WHERE name = topic)`,
   ]);
   const conferences = createConferenceStore(database);
   const sessions = createSessionStore(database);

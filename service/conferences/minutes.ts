@@ -2,13 +2,13 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import {
   ConferenceSpeakerBindingOrigin,
+  type ConferenceSessionInput,
   type ConferenceSpeaker,
   type ConferenceSpeakerBindingSchema,
 } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
-import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import { TranscriptSchema, type Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
-import { forStrangers } from '../core/forStrangers';
+import { forStrangers, minutesForStrangers } from '../core/forStrangers';
 import { sameName } from '../memory/names';
 import type { Moment, Moments } from '../moments/moment';
 import type { RunStore } from '../runs/runs';
@@ -23,13 +23,16 @@ export function createMinutesReader(
   /** Changes with whatever `read` reads of the moment. */
   const versionOf = (momentId: number | null) => `${momentId} ${find(momentId)?.updatedAt}`;
 
-  function read(momentId: number | null, speakers: readonly ConferenceSpeaker[]) {
+  function read(
+    momentId: number | null,
+    { title, speakers }: Pick<ConferenceSessionInput, 'title' | 'speakers'>,
+  ) {
     const moment = find(momentId);
     if (!moment) return {};
     const document = runs.documentOf(moment.id)?.document;
     const transcript = runs.transcripts.whole(moment.id);
     return {
-      document: document && forStrangers(SummarizeDocumentSchema, document),
+      document: document && minutesForStrangers(document, title),
       transcript: transcript && forStrangers(TranscriptSchema, transcript),
       // The page asks again as long as it reads this.
       warnings: !document && isStillToCome(moment) ? [{ code: 'PARLEVO_INCLUDE_NOT_READY' }] : [],

@@ -126,6 +126,13 @@ export function addOrganiserCalls(
       const { id } = moments.require(request.momentId, caller.userId);
       // A recorder that got no answer asks again.
       if (session.momentId === id) return sessions.toMessage(session);
+      // Whoever detached it for a second recorder would cut the hall off.
+      if (session.live)
+        throw new Failure(
+          'conflict',
+          'CONFERENCE_SESSION_LIVE',
+          'This session is already live from another device.',
+        );
       if (session.momentId !== null)
         throw new Failure(
           'conflict',

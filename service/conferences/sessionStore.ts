@@ -154,7 +154,8 @@ export function createSessionStore(database: Database) {
     remove: ({ id }: SessionRow) => void remove.run(id),
     checkEtag: (expected: string, { etag }: SessionRow) =>
       checkEtag(expected, etag, 'CONFERENCE_SESSION_ETAG_MISMATCH'),
-    speakersOf: ({ details }: SessionRow) => read(details).speakers,
+    /** What its organiser has written about it. */
+    detailsOf: ({ details }: SessionRow) => read(details),
     toMessage(row: SessionRow): MessageInitShape<typeof ConferenceSessionSchema> {
       const { $typeName: _type, ...details } = read(row.details);
       return {

@@ -101,7 +101,7 @@ export function addVisitorCalls(
         conference: conferences.toMessage(conference, 'visitor'),
         detail: {
           session: sessions.toMessage(session),
-          ...minutes.read(session.momentId, sessions.speakersOf(session)),
+          ...minutes.read(session.momentId, sessions.detailsOf(session)),
         },
       };
     },

@@ -4,7 +4,8 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { StartError } from './errors';
 
-export type KeyPurpose = 'access token' | 'refresh token' | 'verification code' | 'object store';
+export type KeyPurpose =
+  'access token' | 'refresh token' | 'verification code' | 'known browser' | 'object store';
 
 export type SigningKeys = (purpose: KeyPurpose) => Buffer;
 

@@ -26,6 +26,17 @@ test('tables are brought up to date step by step, each once, whole or not at all
   again.close();
 });
 
+test('nothing that was deleted is left in the file', () => {
+  const { dataFolder, database } = open();
+  database.exec('CREATE TABLE notes (text TEXT); CREATE TABLE drafts (text TEXT)');
+  for (const table of ['notes', 'drafts'])
+    database.prepare(`INSERT INTO ${table} VALUES (?)`).run(`What was said in private. ${'…'.repeat(5000)}`);
+  database.pragma('wal_checkpoint');
+  database.exec('DELETE FROM notes; DROP TABLE drafts');
+  database.close();
+  expect(fs.readFileSync(path.join(dataFolder, 'parlevo.db')).includes('in private')).toBe(false);
+});
+
 test('pages by cursor miss nothing and repeat nothing while rows go', () => {
   const { database } = open();
   database.exec('CREATE TABLE notes (id INTEGER PRIMARY KEY)');

@@ -25,6 +25,8 @@ export function openDatabase(dataFolder: string): Database {
     database.pragma('synchronous = FULL');
     database.pragma('fullfsync = ON');
     database.pragma('foreign_keys = ON');
+    // What was deleted can't be read from the file either.
+    database.pragma('secure_delete = ON');
     database.exec('CREATE TABLE IF NOT EXISTS areas (name TEXT PRIMARY KEY, steps INTEGER NOT NULL) STRICT');
   } catch (error) {
     database?.close();

@@ -7,8 +7,8 @@ import { Failure } from './errors';
 /** What happens when a known key comes with another body: the first answer all the same, or a refusal. */
 export type RepeatedKey = 'same-answer' | 'same-body-only';
 
-/** Longer than a client keeps a recording that it could not send. */
-const keptForMs = 60 * 24 * 60 * 60 * 1000;
+/** As long as a client keeps a recording that it could not send, and no longer than the words of a deleted moment are kept. */
+const keptForMs = 30 * 24 * 60 * 60 * 1000;
 /** A whole transcript, for example, that every correction answers: kept as long, they would fill the disk. */
 const large = { bytes: 50_000, keptForMs: 60 * 60 * 1000 };
 
@@ -30,8 +30,10 @@ export function createIdempotency(database: Database) {
        created_at INTEGER NOT NULL,
        PRIMARY KEY (user_id, path, key)
      ) STRICT, WITHOUT ROWID`,
+    'CREATE INDEX answers_by_time ON answers (created_at)',
   ]);
-  database.prepare('DELETE FROM answers WHERE created_at < ?').run(Date.now() - keptForMs);
+  const dropOld = database.prepare('DELETE FROM answers WHERE created_at < ?');
+  dropOld.run(Date.now() - keptForMs);
   const find = database.prepare<[number, string, string], { bodyHash: string; answer: string }>(
     'SELECT body_hash, answer FROM answers WHERE user_id = ? AND path = ? AND key = ?',
   );
@@ -59,6 +61,7 @@ export function createIdempotency(database: Database) {
           );
         if (earlier) return earlier.answer;
         const answer = respond();
+        dropOld.run(Date.now() - keptForMs);
         if (answer.length > large.bytes) dropLarge.run(userId, Date.now() - large.keptForMs);
         keep.run(userId, path, key, bodyHash, answer, Date.now());
         return answer;

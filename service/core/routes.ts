@@ -67,11 +67,14 @@ export interface Routes {
     },
     answer: (call: Call<MessageShape<Request>, For>) => MessageInitShape<Response>,
   ): void;
-  /** For a function that has to wait for something. It opens its own transactions. */
+  /** For a function that has to wait for something, or needs the call's headers. It opens its own transactions. */
   asyncRoute<Request extends DescMessage, Response extends DescMessage, For extends Audience = 'users'>(
     operation: Operation,
     options: AnsweredRouteOptions<Request, Response, For>,
-    answer: (call: Call<MessageShape<Request>, For>) => Promise<MessageInitShape<Response>>,
+    answer: (
+      call: Call<MessageShape<Request>, For>,
+      reply: FastifyReply,
+    ) => Promise<MessageInitShape<Response>>,
   ): void;
   /** For an answer that is no message: a file, or lines that come one by one. */
   streamRoute<Request extends DescMessage, For extends Audience = 'users'>(
@@ -156,7 +159,7 @@ export function createRoutes(server: FastifyInstance, database: Database, access
     },
     asyncRoute(operation, options, answer) {
       add(operation, options, async (call, _request, reply) => {
-        const text = toJsonText(options.response, await answer(call));
+        const text = toJsonText(options.response, await answer(call, reply));
         return reply.type('application/json').send(text);
       });
     },

@@ -174,12 +174,26 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     es: 'Otro congreso ya usa esta dirección.',
     fr: 'Une autre conférence utilise déjà cette adresse.',
   },
+  CONFERENCE_ORGANIZER_NAME_PRIVATE: {
+    zh: '主办方名称对所有人公开，请填写名称，不要填手机号或邮箱。',
+    ja: '主催者名は誰でも見られます。電話番号やメールアドレスではなく、名前を入力してください。',
+    ko: '주최자 이름은 누구나 볼 수 있습니다. 전화번호나 이메일 주소가 아닌 이름을 입력해 주세요.',
+    es: 'Todo el mundo puede leer quién organiza el congreso. Escribe un nombre, no un teléfono ni un correo.',
+    fr: 'Tout le monde peut lire le nom de l’organisateur. Indiquez un nom, pas un numéro de téléphone ni une adresse e-mail.',
+  },
   CONFERENCE_SESSION_INCOMPLETE: {
     zh: '请填写标题和开始时间。',
     ja: 'タイトルと開始日時を入力してください。',
     ko: '제목과 시작 시간을 입력해 주세요.',
     es: 'Escribe un título y la hora de inicio.',
     fr: 'Indiquez un titre et l’heure de début.',
+  },
+  CONFERENCE_SESSION_LIVE: {
+    zh: '这一场已在另一台设备上直播。',
+    ja: 'このセッションはすでに別の端末からライブ中です。',
+    ko: '이 세션은 이미 다른 기기에서 라이브 중입니다.',
+    es: 'Esta sesión ya está en vivo desde otro dispositivo.',
+    fr: 'Cette session est déjà en direct depuis un autre appareil.',
   },
   CONFERENCE_SESSION_HAS_MINUTES: {
     zh: '这一场已有纪要，请先撤下纪要。',
@@ -293,6 +307,20 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     es: 'No hay transcripción porque no se reconoció ninguna voz. La grabación está guardada.',
     fr: 'Il n’y a pas de transcription, car aucune parole n’a été reconnue. L’enregistrement est sauvegardé.',
   },
+  SPEECH_NOT_UNDERSTOOD: {
+    zh: '没有转写稿：没有听懂任何内容。Parlevo 能听懂{spoken_languages}。录音已保存。',
+    ja: '文字起こしはありません。言葉を聞き取れませんでした。Parlevo が聞き取れる言語：{spoken_languages}。録音は保存されています。',
+    ko: '녹취록이 없습니다. 알아들은 말이 없습니다. Parlevo가 알아듣는 언어: {spoken_languages}. 녹음은 저장되었습니다.',
+    es: 'No hay transcripción porque no se entendió ninguna palabra. Parlevo entiende: {spoken_languages}. La grabación está guardada.',
+    fr: 'Il n’y a pas de transcription, car aucun mot n’a été compris. Parlevo comprend : {spoken_languages}. L’enregistrement est sauvegardé.',
+  },
+  LIVE_NOT_UNDERSTOOD: {
+    zh: '暂时没有听懂任何内容。Parlevo 能听懂{spoken_languages}。录音仍在继续。',
+    ja: 'まだ言葉を聞き取れていません。Parlevo が聞き取れる言語：{spoken_languages}。録音は続いています。',
+    ko: '아직 알아들은 말이 없습니다. Parlevo가 알아듣는 언어: {spoken_languages}. 녹음은 계속됩니다.',
+    es: 'No se entiende ninguna palabra. Parlevo entiende: {spoken_languages}. La grabación continúa.',
+    fr: 'Aucun mot n’est compris. Parlevo comprend : {spoken_languages}. L’enregistrement continue.',
+  },
   RECORDING_NOT_ARRIVED: {
     zh: '录音尚未上传。请在录音所用的设备上打开 Parlevo，随后会自动上传。',
     ja: '録音はまだ届いていません。録音した端末で Parlevo を開くと、自動でアップロードされます。',
@@ -329,11 +357,11 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     fr: 'Vos paroles n’ont pas pu être reconnues. Réessayez.',
   },
   DICTATION_NOT_UNDERSTOOD: {
-    zh: '没有识别到内容。语音输入支持英语。',
-    ja: '言葉を認識できませんでした。音声入力は英語に対応しています。',
-    ko: '인식된 말이 없습니다. 음성 입력은 영어를 지원합니다.',
-    es: 'No se reconoció ninguna palabra. El dictado entiende inglés.',
-    fr: 'Aucun mot n’a été reconnu. La dictée comprend l’anglais.',
+    zh: '没有识别到内容。语音输入支持{spoken_languages}。',
+    ja: '言葉を認識できませんでした。音声入力の対応言語：{spoken_languages}。',
+    ko: '인식된 말이 없습니다. 음성 입력 지원 언어: {spoken_languages}.',
+    es: 'No se reconoció ninguna palabra. El dictado entiende: {spoken_languages}.',
+    fr: 'Aucun mot n’a été reconnu. La dictée comprend : {spoken_languages}.',
   },
   MOMENT_PROCESSING: {
     zh: '正在根据这份转写稿生成纪要，请等待完成。',
@@ -380,8 +408,19 @@ export function translated(
   const texts =
     translations[code] ??
     (code.endsWith('_MISMATCH') ? changedElsewhere : kind === 'notFound' ? gone : undefined);
-  const text = texts?.[clientLanguage(acceptedLanguages) as OtherLanguage];
-  return text?.replace(/\{(\w+)\}/g, (_placeholder, name: string) => metadata[name] ?? '');
+  const language = clientLanguage(acceptedLanguages);
+  const text = texts?.[language as OtherLanguage];
+  return text?.replace(/\{(\w+)\}/g, (_placeholder, name: string) =>
+    name === 'spoken_languages'
+      ? languageNames(metadata[name]?.split(','), language)
+      : (metadata[name] ?? ''),
+  );
+}
+
+/** "English and Chinese", of their codes. */
+export function languageNames(codes: readonly string[] = [], language: ClientLanguage = 'en'): string {
+  const names = new Intl.DisplayNames(language, { type: 'language' });
+  return new Intl.ListFormat(language).format(codes.map((code) => names.of(code) ?? code));
 }
 
 /** The failure as a message, in the language of whoever reads it. */

@@ -11,7 +11,7 @@ import { links, notes, shortMeetings, walkLog } from './content/history';
 import type { Talk } from './content/script';
 import * as talks from './content/talks';
 import { workshop } from './content/workshop';
-import { workshopMinutes, workshopSummary } from './content/workshopMinutes';
+import { aboutEverySection, everySection } from './content/everySection';
 import { workshopSuggestions } from './content/workshopSuggestions';
 import type { PreparedService } from '../service';
 import { pdfOf } from './files/pdf';
@@ -81,12 +81,19 @@ export async function fillMoments(service: PreparedService, userId: number, cale
   await write.finish();
   for (const [conversation, id] of ids) if (conversation.rewrite) write.rewrite(id, conversation);
 
+  const everySectionAt = at(-20, '12:00');
+  const everySectionId = write.byHand(
+    { title: 'Example: every kind of section', occurredAt: everySectionAt, talk: workshop },
+    aboutEverySection,
+    (documentId) => everySection(documentId, everySectionAt),
+  );
   for (const { file, ...moment } of uploads(calendar))
     write.bare({ ...moment, asset: await write.store(file) });
   const idOf = (name: keyof typeof named) => ids.get(named[name])!;
   return {
     survey: idOf('survey'),
     workshop: idOf('workshop'),
+    everySection: everySectionId,
     partnerMeeting: idOf('partnerMeeting'),
     keynote: idOf('keynote'),
     oldRoadsTalk: idOf('oldRoadsTalk'),
@@ -135,7 +142,7 @@ function namedTalks({ now, at, atWork }: Calendar) {
       title: 'Workshop: finding the way in fog',
       occurredAt: atWork(-2, '09:00'),
       talk: workshop,
-      rewrite: asWorkshop,
+      rewrite: withPlans,
     },
     keynote: {
       title: 'Noor Haddad: the last kilometre',
@@ -256,12 +263,6 @@ function withoutTasks(minutes: Minutes): Minutes {
   return { ...minutes, suggestions };
 }
 
-function asWorkshop(minutes: Minutes, about: AboutMaterial): Minutes {
-  const document = workshopMinutes(about.documentId, about.startedAt);
-  return {
-    document,
-    summary: workshopSummary,
-    title: document.title,
-    suggestions: [...withoutTasks(minutes).suggestions, ...workshopSuggestions(document, about)],
-  };
+function withPlans(minutes: Minutes, about: AboutMaterial): Minutes {
+  return { ...minutes, suggestions: [...minutes.suggestions, ...workshopSuggestions(about)] };
 }

@@ -1,6 +1,8 @@
 // Puts moments into the service as clients do, and lets it write their minutes.
 import { setTimeout as wait } from 'node:timers/promises';
 import { MomentStatus, MomentType, SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
+import type { SummarizeDocument } from '../../src/schema/gen/summary/v1/document_pb';
+import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
 import type { AboutMaterial, Minutes } from '../minutes/minutes';
 import type { Asset } from '../moments/assets';
 import type { Moment } from '../moments/moment';
@@ -23,7 +25,7 @@ export interface File {
 
 export interface RecordedTalk extends About {
   talk: Talk;
-  /** Changes what the service has written by its rules. */
+  /** Changes what the service suggests for the memory. */
   rewrite?: (minutes: Minutes, about: AboutMaterial) => Minutes;
 }
 
@@ -57,10 +59,14 @@ export function createMomentWriter({ database, objects, areas }: PreparedService
   }
 
   /** The words are there already: nobody has to wait until the service has heard an hour of sound. */
-  function hear(momentId: number, { segments, durationMs }: Talk, recording: Asset): void {
+  function keepWords(momentId: number, { segments, durationMs }: Talk): void {
     const { revision } = runs.transcripts.keep(momentId, segments);
     const durationSec = Math.round(durationMs / 1000);
     moments.change(momentId, { transcriptRevision: Number(revision), durationSec });
+  }
+
+  function hear(momentId: number, talk: Talk, recording: Asset): void {
+    keepWords(momentId, talk);
     moments.addSources(momentId, [{ type: SourceType.AUDIO, text: '', uri: '', asset: recording }]);
   }
 
@@ -84,6 +90,24 @@ export function createMomentWriter({ database, objects, areas }: PreparedService
       started.push(id);
       return id;
     }),
+
+    /** With minutes that the service hasn't written and the memory doesn't read. */
+    byHand: database.transaction(
+      (
+        { title, occurredAt, talk }: RecordedTalk,
+        summary: string,
+        minutes: (documentId: string) => SummarizeDocument,
+      ): number => {
+        const type = MomentType.CONVERSATION;
+        const { id } = moments.create({ userId, title, type, occurredAt: occurredAt.getTime() });
+        keepWords(id, talk);
+        const runId = runs.start(id);
+        runs.keepMinutes(runId, minutes(runId), '');
+        runs.change(runId, { status: RunStatus.COMPLETED });
+        moments.change(id, { summaryRunId: runId, status: MomentStatus.DONE, summary });
+        return id;
+      },
+    ),
 
     text: database.transaction(({ title, occurredAt, type, text, uri = '' }: WrittenText): void => {
       const { id } = moments.create({ userId, title, type, occurredAt: occurredAt.getTime() });

@@ -10,6 +10,7 @@ import {
 import type { Conferences } from '../conferences/conferences';
 import { Failure } from '../core/errors';
 import type { Connection } from '../core/sockets';
+import { languageNames } from '../core/translations';
 import type { Moments } from '../moments/moment';
 import type { Service } from '../pieces';
 import { notInstalled } from '../runs/hearing';
@@ -60,7 +61,10 @@ export function addChannel(
   const { database, events, faults, server, sockets } = service;
   const tell = createResponses(service, { moments, runs, conferences });
   const open = new Map<string, OpenSession>();
-  const notes = createNotes(moments, heardLive);
+  const notes = createNotes(service, { moments, heardLive }, (momentId, update) => {
+    const session = [...open.values()].findLast(({ recording }) => recording.momentId === momentId);
+    if (session) tell.notes(session, update);
+  });
   const topicOf = (userId: number, name: string) => `live/${userId}/${name}`;
 
   function openSession(recording: LiveRecording, from: LiveSession, topic: string): OpenSession {
@@ -78,6 +82,11 @@ export function addChannel(
         tell.notes(session, notes.add(recording, line));
       }),
       hearing: (line) => tell.openLine(session, line),
+      understands(isUnderstood) {
+        // A recorder that has stopped takes news of its run for the end.
+        if (!session.isStopping)
+          tell.run(session, isUnderstood ? undefined : notUnderstood(recogniser.languages()));
+      },
       failed(error) {
         console.error(`The live transcription of moment ${momentId} failed:`, error);
         tell.failure(session, recognitionFailed());
@@ -118,7 +127,7 @@ export function addChannel(
     if (managedMoment && !faults.take('live-moment-unannounced')) tell.momentCreated(session);
     tell.run(session);
     if (earlier) tell.notes(session, notes.whole(recording));
-    if (!recogniser.isAvailable()) tell.failure(session, notInstalled());
+    if (recogniser.languages().length === 0) tell.failure(session, notInstalled());
     return session;
   }
 
@@ -220,6 +229,7 @@ export function addChannel(
       sound.end();
     }
     open.clear();
+    notes.end();
   });
 
   return {
@@ -252,6 +262,16 @@ function notResumable(session: LiveSession | undefined): Failure {
     'MOMENT_REALTIME_SESSION_NOT_RESUMABLE',
     'This live session can’t be resumed. Start a new one.',
     session && { expected_sequence: String(session.lastSequence + 1) },
+  );
+}
+
+/** @param languages the codes of those that are installed */
+function notUnderstood(languages: readonly string[]): Failure {
+  return new Failure(
+    'invalid',
+    'LIVE_NOT_UNDERSTOOD',
+    `No words are understood. Parlevo understands ${languageNames(languages)}. The recording continues.`,
+    { spoken_languages: languages.join() },
   );
 }
 

@@ -25,6 +25,11 @@ test.each([
   ['a sound card that is too fast', { speed: 1.0012 }, 100],
   ['a page that loses a block every two minutes', { lostEveryMs: 120_000 }, 2 * blockMs],
   [
+    'a service that slept for half an hour',
+    { delayOf: (endMs: number) => (endMs > hourMs / 2 ? hourMs / 2 : 20) },
+    1,
+  ],
+  [
     'two minutes offline, and a slow line afterwards',
     { delayOf: (endMs: number) => 20 + Math.max(0, endMs > 600_000 ? 120_000 - (endMs - 600_000) / 4 : 0) },
     5000,

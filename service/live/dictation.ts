@@ -12,13 +12,13 @@ import {
   SubmitDictationFeedbackResponseSchema,
 } from '../../src/schema/gen/parlevo/v1/dictation_pb';
 import { Failure } from '../core/errors';
-import { translatedMessage } from '../core/translations';
+import { languageNames, translatedMessage } from '../core/translations';
 import type { Service } from '../pieces';
-import { listenLive } from '../speech/liveLines';
+import { listen, type Listener, type Utterance } from '../speech/listener';
 import { bytesPerSecond, pcmReader } from '../speech/pcm';
-import type { Listener, Recogniser, Utterance } from '../speech/recogniser';
-import { sentencesOf } from '../speech/refined';
-import { isUnderstoodAlone } from '../speech/understood';
+import type { Recogniser } from '../speech/recogniser';
+import { refined } from '../speech/refined';
+import { isSteady, understoodLines } from '../speech/understood';
 
 const capabilities = {
   supportedScenes: [DictationScene.NOTE, DictationScene.QUERY],
@@ -28,6 +28,9 @@ const capabilities = {
   maxAudioFrameBytes: 64_000,
   refineAvailable: true,
 };
+
+/** Whoever dictates pauses to think in the middle of a sentence. */
+const thinkingMs = 800;
 
 export function addDictation({ database, routes, sockets }: Service, recogniser: Recogniser): void {
   database.tables('dictation', [
@@ -56,7 +59,7 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
     'GET /dictation/capabilities',
     { request: GetDictationCapabilitiesRequestSchema, response: DictationCapabilitiesSchema },
     // Without a scene, clients show no dictation button, instead of one that fails.
-    () => (recogniser.isAvailable() ? capabilities : {}),
+    () => (recogniser.languages().length > 0 ? capabilities : {}),
   );
 
   routes.route(
@@ -95,20 +98,7 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
       let toPcm = pcmReader(bytesPerSecond / 2);
       let heardBytes = 0;
 
-      const textWith = (openLine: Utterance[]) =>
-        [...lines, ...openLine]
-          .filter(isUnderstoodAlone)
-          .map(({ text }) => text)
-          .join(' ');
-
-      /** Sentence by sentence. Answers them all. */
-      function refine(): string {
-        const pieces = sentencesOf(lines.filter(isUnderstoodAlone)).map((sentence, index) =>
-          index === 0 ? sentence : ` ${sentence}`,
-        );
-        for (const textDelta of pieces) tell({ case: 'refineDelta', value: { textDelta } });
-        return pieces.join('');
-      }
+      const textOf = (some: readonly Utterance[]) => some.map(({ text }) => text).join(' ');
 
       function fail(error: unknown): void {
         if (!(error instanceof Failure)) console.error(`Dictation failed, trace ${traceId}:`, error);
@@ -119,25 +109,31 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
 
       async function finish(): Promise<void> {
         await listener?.end();
-        const rawText = textWith([]);
-        if (!rawText) throw notUnderstood();
+        const rawText = textOf(understoodLines(lines));
+        if (!rawText) throw notUnderstood(recogniser.languages());
         const audioDurationMs = Math.round((heardBytes / bytesPerSecond) * 1000);
         tell({ case: 'rawFinal', value: { text: rawText } });
-        tell({ case: 'completed', value: { rawText, refinedText: refine(), audioDurationMs } });
+        const refinedText = refined(rawText);
+        if (refinedText) tell({ case: 'refineDelta', value: { textDelta: refinedText } });
+        tell({ case: 'completed', value: { rawText, refinedText, audioDurationMs } });
       }
 
       return {
         received({ frame }) {
           if (frame.case === 'start') {
             toPcm = pcmReader(frame.value.sampleRate);
-            listener = listenLive(
-              recogniser,
-              (line) => {
+            listener = listen(recogniser, {
+              heard(line) {
                 lines.push(line);
-                tell({ case: 'partial', value: { text: textWith([]) } });
+                tell({ case: 'partial', value: { text: textOf(understoodLines(lines)) } });
               },
-              (openLine) => tell({ case: 'partial', value: { text: textWith([openLine]) } }),
-            );
+              hearing(openLine) {
+                const before = understoodLines(lines);
+                if (before.length === 0 && !isSteady(openLine)) return;
+                tell({ case: 'partial', value: { text: textOf([...before, openLine]) } });
+              },
+              pauseMs: thinkingMs,
+            });
           }
           if (frame.case === 'audio' && heardBytes < (capabilities.maxDurationMs / 1000) * bytesPerSecond) {
             const pcm = toPcm(frame.value);
@@ -162,10 +158,12 @@ function recognitionFailed(): Failure {
   );
 }
 
-function notUnderstood(): Failure {
+/** @param languages the codes of those that are installed */
+function notUnderstood(languages: readonly string[]): Failure {
   return new Failure(
     'invalid',
     'DICTATION_NOT_UNDERSTOOD',
-    'No words were recognized. Dictation understands English.',
+    `No words were recognized. Dictation understands ${languageNames(languages)}.`,
+    { spoken_languages: languages.join() },
   );
 }

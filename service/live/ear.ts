@@ -1,8 +1,7 @@
 // Hears a session's sound as it comes. Nobody waits for the recogniser: what it has no time for yet lies here, in order.
 import { setTimeout as wait } from 'node:timers/promises';
-import { listenLive } from '../speech/liveLines';
-import { bytesPerSecond, toSamples } from '../speech/pcm';
-import type { Listener, Recogniser, Utterance } from '../speech/recogniser';
+import { listen, type Listener, type Utterance } from '../speech/listener';
+import type { Recogniser } from '../speech/recogniser';
 import type { HeardLine, Stretch } from '../speech/transcribe';
 import { voicesOf } from '../speech/voiceTraits';
 
@@ -40,22 +39,23 @@ interface Told {
 
 /** A client that comes back brings two minutes of sound at once. What is later than that is better heard after the recording. */
 const mostLateMs = 150_000;
-/** What a program was told so long ago and brought no line has none. */
+/** What was listened to so long ago and brought no line has none. */
 const silentMs = 30_000;
-/** Kept to tell the voices of a line that ends now. */
+/** Kept to place a line that ends now. */
 const keptMs = 60_000;
-/** A program that fails again and again won't get better. */
+/** What fails again and again won't get better. */
 const mostFailures = 3;
 
-interface WrittenFrame extends Frame {
-  /** Where the program heard it. */
-  programMs: number;
+interface WrittenFrame extends Omit<Frame, 'pcm'> {
+  /** Where the listener heard it. */
+  listenerMs: number;
 }
 
-interface Program {
+/** One listener from its first frame to its end. */
+interface Listening {
   listener: Listener;
   startMs: number;
-  /** Up to here, its words were told. */
+  /** Up to here, all words were told. */
   toldMs: number;
   isGivenUp: boolean;
 }
@@ -64,68 +64,59 @@ export function createEar(recogniser: Recogniser, told: Told): Ear {
   /** A function among the frames wants to know when all before it was told. */
   let waiting: (Frame | (() => void))[] = [];
   let written: WrittenFrame[] = [];
-  let program: Program | undefined;
+  let listening: Listening | undefined;
   let isHearing = false;
   let isStopped = false;
   let failures = 0;
 
-  const stretchOf = ({ startMs }: Program, untilMs: number): HeardStretch | undefined => {
+  const stretchOf = ({ startMs }: Listening, untilMs: number): HeardStretch | undefined => {
     const last = written.find(({ endMs }) => endMs >= untilMs) ?? written.at(-1);
     return last && { startMs, endMs: last.endMs, lastSequence: last.sequence };
   };
 
-  function startProgram({ startMs }: Frame): Program {
-    const own: Program = {
+  function startListening({ startMs }: Stretch): Listening {
+    const own: Listening = {
       startMs,
       toldMs: startMs,
       isGivenUp: false,
-      listener: listenLive(
-        recogniser,
-        (line) => {
+      listener: listen(recogniser, {
+        heard(line, sound) {
           failures = 0;
           const lineStartMs = placeOf(line.startMs);
           own.toldMs = lineStartMs + line.durationMs;
-          const voices = voicesOf(soundBetween(lineStartMs, own.toldMs));
-          told.heard({ ...line, startMs: lineStartMs, voices }, stretchOf(own, own.toldMs)!);
+          told.heard({ ...line, startMs: lineStartMs, voices: voicesOf(sound) }, stretchOf(own, own.toldMs)!);
         },
-        (line) => told.hearing({ ...line, startMs: placeOf(line.startMs) }),
-      ),
+        hearing: (line) => told.hearing({ ...line, startMs: placeOf(line.startMs) }),
+      }),
     };
     return own;
   }
 
-  /** The program counts the sound that it hears; the recording has a clock. */
-  function placeOf(programMs: number): number {
-    const frame = written.findLast((frame) => frame.programMs <= programMs) ?? written[0]!;
-    return frame.startMs + programMs - frame.programMs;
+  /** The listener counts the sound that it hears; the recording has a clock. */
+  function placeOf(listenerMs: number): number {
+    const frame = written.findLast((frame) => frame.listenerMs <= listenerMs) ?? written[0]!;
+    return frame.startMs + listenerMs - frame.listenerMs;
   }
 
-  function soundBetween(startMs: number, endMs: number): Int16Array {
-    const frames = written.filter((frame) => frame.endMs > startMs && frame.startMs < endMs);
-    const pcm = toSamples(Buffer.concat(frames.map((frame) => frame.pcm)));
-    const sampleAt = (ms: number) => Math.round(((ms - (frames[0]?.startMs ?? 0)) * bytesPerSecond) / 2000);
-    return pcm.subarray(Math.max(0, sampleAt(startMs)), Math.max(0, sampleAt(endMs)));
-  }
-
-  async function write(frame: Frame): Promise<void> {
-    if (program && frame.sequence > written.at(-1)!.sequence + 1) await endProgram();
-    if (!program) written = [];
-    program ??= startProgram(frame);
+  async function write({ pcm, ...frame }: Frame): Promise<void> {
+    if (listening && frame.sequence > written.at(-1)!.sequence + 1) await endListening();
+    if (!listening) written = [];
+    listening ??= startListening(frame);
     const before = written.at(-1);
-    const programMs = before ? before.programMs + before.endMs - before.startMs : 0;
-    written.push({ ...frame, programMs });
+    const listenerMs = before ? before.listenerMs + before.endMs - before.startMs : 0;
+    written.push({ ...frame, listenerMs });
     while (written[0]!.endMs < frame.endMs - keptMs) written.shift();
-    await program.listener.write(frame.pcm);
-    if (frame.endMs - program.toldMs < 2 * silentMs) return;
-    program.toldMs = frame.endMs - silentMs;
-    told.reached(stretchOf(program, program.toldMs)!);
+    await listening.listener.write(pcm);
+    if (frame.endMs - listening.toldMs < 2 * silentMs) return;
+    listening.toldMs = frame.endMs - silentMs;
+    told.reached(stretchOf(listening, listening.toldMs)!);
   }
 
-  async function endProgram(): Promise<void> {
-    const ending = program;
+  async function endListening(): Promise<void> {
+    const ending = listening;
     if (!ending) return;
     await ending.listener.end();
-    program = undefined;
+    listening = undefined;
     told.reached(stretchOf(ending, Infinity)!);
   }
 
@@ -134,10 +125,10 @@ export function createEar(recogniser: Recogniser, told: Told): Ear {
     isHearing = true;
     for (let next = waiting.shift(); next && !isStopped; next = waiting.shift()) {
       try {
-        await (typeof next === 'function' ? endProgram() : write(next));
+        await (typeof next === 'function' ? endListening() : write(next));
       } catch (error) {
-        const isGivenUp = program?.isGivenUp;
-        program = undefined;
+        const isGivenUp = listening?.isGivenUp;
+        listening = undefined;
         if (!isGivenUp && ++failures >= mostFailures) {
           isStopped = true;
           told.failed(error);
@@ -148,10 +139,10 @@ export function createEar(recogniser: Recogniser, told: Told): Ear {
     isHearing = false;
   }
 
-  function giveUpProgram(): void {
-    if (!program) return;
-    program.isGivenUp = true;
-    program.listener.stop();
+  function giveUpListening(): void {
+    if (!listening) return;
+    listening.isGivenUp = true;
+    listening.listener.stop();
   }
 
   return {
@@ -161,7 +152,7 @@ export function createEar(recogniser: Recogniser, told: Told): Ear {
       const oldest = waiting.find((item) => typeof item !== 'function');
       if (oldest && frame.endMs - oldest.startMs > mostLateMs) {
         waiting = [...waiting.filter((item) => typeof item === 'function'), frame];
-        giveUpProgram();
+        giveUpListening();
       }
       void hearWaiting();
     },
@@ -172,7 +163,7 @@ export function createEar(recogniser: Recogniser, told: Told): Ear {
     },
     stop() {
       isStopped = true;
-      giveUpProgram();
+      giveUpListening();
     },
   };
 }

@@ -35,7 +35,6 @@ interface SessionRow {
 
 interface LineRow extends Omit<LiveLine, 'isUnderstood' | 'voices'> {
   isUnderstood: number;
-  voices: Buffer;
 }
 
 export type HeardLiveStore = ReturnType<typeof createHeardLiveStore>;
@@ -81,7 +80,10 @@ export function createHeardLiveStore(database: Database) {
        voices BLOB NOT NULL
      ) STRICT;
      CREATE INDEX live_lines_of_session ON live_lines (session_id, start_ms)`,
+    'ALTER TABLE live_lines DROP COLUMN voices',
   ]);
+  /** By the ids of sessions and of their lines. They are nowhere stored, since nobody has agreed to that. */
+  const voices = new Map<number, Map<string, Uint8Array>>();
   const recording = database.prepare<[number], LiveRecording>(
     'SELECT * FROM live_recordings WHERE moment_id = ?',
   );
@@ -119,20 +121,28 @@ export function createHeardLiveStore(database: Database) {
     'INSERT OR REPLACE INTO live_stretches VALUES (@sessionId, @startMs, @endMs, @lastSequence)',
   );
   const lines = database.prepare<[number], LineRow>(
-    `SELECT segment_id, text, start_ms, duration_ms, confidence, is_understood, voices
+    `SELECT segment_id, text, start_ms, duration_ms, confidence, is_understood
      FROM live_lines WHERE session_id = ? ORDER BY start_ms`,
   );
   const addLine = database.prepare(
     `INSERT INTO live_lines VALUES (@sessionId, @segmentId, @text, @startMs, @durationMs, @confidence,
-       @isUnderstood, @voices)`,
+       @isUnderstood)`,
   );
+
+  function forgetVoices(momentId: number): void {
+    for (const { id } of sessions.all(momentId)) voices.delete(id);
+  }
 
   return {
     recording: (momentId: number) => recording.get(momentId),
     recordingWith: (userId: number, traceId: string) => withTrace.get(userId, traceId),
     addRecording: (given: Omit<LiveRecording, 'revision'>) => void addRecording.run(given),
     setRevision: (momentId: number, revision: bigint) => void setRevision.run(revision, momentId),
-    remove: (momentId: number) => void removeRecording.run(momentId),
+    forgetVoices,
+    remove(momentId: number) {
+      forgetVoices(momentId);
+      removeRecording.run(momentId);
+    },
     session: (userId: number, name: string) => session.get(userId, name),
     sessionNames: (momentId: number) => sessionNames.all(momentId),
     addSession(userId: number, momentId: number, name: string): LiveSession {
@@ -145,13 +155,11 @@ export function createHeardLiveStore(database: Database) {
     setEnd: (sessionId: number, endMs?: number) =>
       void setEnd.run(endMs === undefined ? null : Math.round(endMs), sessionId),
     keepStretch: (sessionId: number, stretch: HeardStretch) => void putStretch.run({ ...stretch, sessionId }),
-    addLine: (sessionId: number, line: LiveLine) =>
-      void addLine.run({
-        ...line,
-        sessionId,
-        isUnderstood: line.isUnderstood ? 1 : 0,
-        voices: packVoices(line.voices),
-      }),
+    addLine(sessionId: number, line: LiveLine) {
+      addLine.run({ ...line, sessionId, isUnderstood: line.isUnderstood ? 1 : 0 });
+      const ofSession = voices.get(sessionId) ?? new Map<string, Uint8Array>();
+      voices.set(sessionId, ofSession.set(line.segmentId, packVoices(line.voices)));
+    },
     heard(momentId: number): HeardLive {
       const rows = sessions.all(momentId);
       return joinSessions(
@@ -162,7 +170,7 @@ export function createHeardLiveStore(database: Database) {
           lines: lines.all(id).map((line) => ({
             ...line,
             isUnderstood: line.isUnderstood === 1,
-            voices: unpackVoices(line.voices),
+            voices: unpackVoices(voices.get(id)?.get(line.segmentId) ?? new Uint8Array()),
           })),
         })),
       );

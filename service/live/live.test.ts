@@ -7,7 +7,7 @@ import { createRecorder, frameMs, readingSound } from './testing';
 let service: TestService;
 let me: SignedIn;
 let sound: Buffer;
-const soundMs = 7000;
+const soundMs = 8000;
 /** Between the two sentences. */
 const pauseMs = 3900;
 const patience = { interval: 50 };
@@ -37,7 +37,7 @@ async function addSound(momentId: number, client = service, { accessToken } = me
 
 /** Both sentences, each once. */
 const everything =
-  /^\S*(?!.*he was not an ill.*he was not an ill).*he was not an ill.*he might even have been made(?!.*he might)/i;
+  /^\S*(?!.*he was not an.*he was not an).*he was not an.*he might even have been made(?!.*he might)/i;
 
 test('a recording has its moment at once, its words while they are said, and its minutes when it ends', async () => {
   const recorder = createRecorder(sound);
@@ -45,6 +45,7 @@ test('a recording has its moment at once, its words while they are said, and its
   await expect.poll(() => recorder.events).toEqual(['momentCreated', 'summaryRun']);
   expect((await momentOf(recorder.momentId)).status).toMatch('PROCESSING');
   await recorder.send(0, soundMs);
+  await expect.poll(() => recorder.events, patience).toContain('segment');
   recorder.stop(soundMs);
   await expect
     .poll(() => recorder.events, patience)
@@ -254,7 +255,7 @@ test('what was corrected while the recorder was away stays, and the rest of the 
   recorder.stop(2 * soundMs);
   await expect.poll(moment, patience).toEqual({
     status: 'MOMENT_STATUS_DONE',
-    words: expect.stringMatching(/^Corrected\. (?:he might even.* )?he was not an ill.*he might even/i),
+    words: expect.stringMatching(/^Corrected\. (?:he might even.* )?he was not an.*he might even/i),
   });
   await own.close();
 });

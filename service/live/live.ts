@@ -84,6 +84,8 @@ export function addLive(
       const heard = heardLive.heard(momentId);
       const isLeft = heard.missing.length > 0 && !moments.recordingOf(momentId);
       if (isLeft && heard.durationMs < leastRecordingMs) await remove(momentId, signal);
+      // From here on they are the run's.
+      heardLive.forgetVoices(momentId);
       conferences.relay(momentId, { case: 'sessionCompleted', value: {} });
       return heard;
     },

@@ -14,7 +14,7 @@ import type { Moments } from '../moments/moment';
 import type { Service } from '../pieces';
 import { segmentOf } from '../runs/hearing';
 import type { RunStore } from '../runs/runs';
-import type { Utterance } from '../speech/recogniser';
+import type { Utterance } from '../speech/listener';
 import type { LiveRecording } from './heardLive';
 import type { LiveLine } from './timeline';
 
@@ -64,10 +64,17 @@ export function createResponses(
       const momentId = BigInt(receiver.recording.momentId);
       publish(receiver, { case: 'momentCreated', value: { momentId } });
     },
-    /** The recorder takes the id from the first one; the second one tells it that the minutes are being made. */
-    run(receiver: Receiver): void {
+    /**
+     * The recorder takes the id from the first one; the second one tells it that the minutes are being made. One with a failure
+     * says why there would be none as things stand, until the next one.
+     */
+    run(receiver: Receiver, failure?: Failure): void {
       const run = runs.find(moments.find(receiver.recording.momentId)?.summaryRunId ?? '')?.run;
-      if (run) publish(receiver, { case: 'summaryRun', value: { ...run, status: RunStatus.RUNNING } });
+      if (!run) return;
+      const state = failure
+        ? { status: RunStatus.FAILED, error: errorFor(receiver.recording, failure) }
+        : { status: RunStatus.RUNNING };
+      publish(receiver, { case: 'summaryRun', value: { ...run, ...state } });
     },
     /** What is being said; without a line, what was shown of it goes away. */
     openLine: database.transaction((receiver: Receiver, line?: Utterance): void => {

@@ -1,8 +1,9 @@
 // One session of a recorder: numbered sound comes in, some of it twice, and lines come out, each once.
 import { newSegmentId } from '../runs/transcripts';
 import { bytesPerSecond } from '../speech/pcm';
-import type { Recogniser, Utterance } from '../speech/recogniser';
-import { createJudge } from '../speech/understood';
+import type { Utterance } from '../speech/listener';
+import type { Recogniser } from '../speech/recogniser';
+import { createJudge, isSteady } from '../speech/understood';
 import { createSoundClock } from './clock';
 import { createEar, type HeardStretch } from './ear';
 import type { LiveSession } from './heardLive';
@@ -27,29 +28,45 @@ interface Told {
   heard(line: LiveLine, stretch: HeardStretch): void;
   hearing(openLine: Utterance): void;
   reached(stretch: HeardStretch): void;
+  /** Somebody speaks, and nothing can be understood; or it can be again. */
+  understands(isUnderstood: boolean): void;
   stopped(endMs: number): void;
   failed(error: unknown): void;
 }
 
 /** A recorder waits 15 s. What isn't told by then is heard again from the stored sound. */
 const lastWordsWithinMs = 8000;
-/** Music and other languages take the recogniser long, and bring nothing to show. */
-const notUnderstoodWithinMs = 500;
 const restWithinMs = 60_000;
+/** Whoever speaks that long and can't be understood is told so. */
+const patienceMs = 15_000;
+
+/** Milliseconds since the epoch that no correction of the machine's clock changes. */
+const steadyNow = () => performance.timeOrigin + performance.now();
 
 export function createSession(recogniser: Recogniser, from: LiveSession, told: Told): SoundSession {
   let last = { sequence: from.lastSequence, endMs: from.endMs, durationMs: 0 };
   const clock = createSoundClock(from);
   let toPcm = (audio: Uint8Array): Uint8Array => audio;
   const judge = createJudge();
-  let isUnderstood = true;
+  /** Unknown until the first line has ended. */
+  let isUnderstood: boolean | undefined;
+  let notUnderstoodMs = 0;
+  let isTold = false;
+
+  function tellIfNotUnderstood(line: Utterance): void {
+    notUnderstoodMs = isUnderstood ? 0 : notUnderstoodMs + line.durationMs;
+    if (isTold === notUnderstoodMs >= patienceMs) return;
+    isTold = !isTold;
+    told.understands(!isTold);
+  }
 
   const ear = createEar(recogniser, {
     heard(line, stretch) {
       isUnderstood = judge(line);
       told.heard({ ...line, segmentId: newSegmentId(), isUnderstood }, stretch);
+      tellIfNotUnderstood(line);
     },
-    hearing: (openLine) => isUnderstood && told.hearing(openLine),
+    hearing: (openLine) => (isUnderstood ?? isSteady(openLine)) && told.hearing(openLine),
     reached: told.reached,
     failed: told.failed,
   });
@@ -67,14 +84,14 @@ export function createSession(recogniser: Recogniser, from: LiveSession, told: T
       const endMs = endOfMissing(sequence, durationMs) + durationMs;
       last = { sequence, durationMs, endMs };
       const { beganAt } = clock;
-      clock.arrived(endMs, Date.now());
+      clock.arrived(endMs, steadyNow());
       if (clock.beganAt !== beganAt) told.began(clock.beganAt);
       const startMs = endMs - durationMs + clock.lateMs;
       ear.take({ sequence, startMs, endMs: startMs + durationMs, pcm });
     },
     async stop(sequence) {
       told.stopped(endOfMissing(sequence, last.durationMs) + clock.lateMs);
-      await ear.finish(isUnderstood ? lastWordsWithinMs : notUnderstoodWithinMs);
+      await ear.finish(lastWordsWithinMs);
       ear.stop();
     },
     rest: () => void ear.finish(restWithinMs),

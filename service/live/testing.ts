@@ -14,7 +14,7 @@ import type { Channel, ServiceClient, SignedIn } from '../testing';
 const frameBytes = 8192;
 export const frameMs = 256;
 
-/** 7 s: "He was not an ill disposed young man", a pause, and from 4.2 s on "He might even have been made amiable himself". */
+/** 7.5 s: "He was not an ill disposed young man", a pause, and from 4.7 s on "He might even have been made amiable himself". */
 export async function readingSound(): Promise<Buffer> {
   const blocks: Uint8Array[] = [];
   for await (const block of (await openSound('service/speech/fixtures/reading.webm')).blocks)

@@ -162,6 +162,19 @@ export function factDeniedIn(sentence: string): Fact | undefined {
   return fact && { ...fact, isDenied: true };
 }
 
+/** "Where do I live?" is answered by "I've moved to Porto", which has none of its words. */
+const askedFor: Partial<Record<FactCategory, RegExp>> = {
+  home: /\b(?:do|did) i (?:\w+ )?live\b|\bmy (?:home|address)\b|我(?:现在|目前)?(?:住在?|家在)|(?:私|僕|俺).*住んで|(?:나는|내가|저는|제가).*(?:살아|살고|사는|삽니)|\bvivo\b|j['’]habite|habit[eé]-je/iu,
+  work: /\b(?:do|did) i (?:\w+ )?work\b|\bmy (?:job|work|profession|employer)\b|我(?:现在|目前)?(?:的?(?:工作|职业)|在哪(?:里|儿)?(?:工作|上班))|(?:私|僕|俺)の(?:仕事|職業)|(?:내|나의|제) ?(?:직업|직장)|\btrabajo yo\b|\bmi (?:trabajo|profesión)\b|\bmon (?:travail|métier)\b|travaill[eé]-je/iu,
+};
+
+/** What a question wants to know about the user, and what else it says. */
+export function categoryIn(question: string): { category: FactCategory; rest: string } | undefined {
+  for (const [category, asks] of Object.entries(askedFor))
+    if (asks.test(question)) return { category: category as FactCategory, rest: question.replace(asks, ' ') };
+  return undefined;
+}
+
 export const categoryNames: Record<ClientLanguage, Record<FactCategory, string>> = {
   en: { work: 'Work and studies', home: 'Home', life: 'Family and life', likes: 'Likes', health: 'Health' },
   zh: { work: '工作与学习', home: '居住', life: '家庭与生活', likes: '喜好', health: '健康' },

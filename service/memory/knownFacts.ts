@@ -21,15 +21,28 @@ export interface FactSources {
 export type SettledFact = KnownFact & { said: KnownFact[] };
 
 /** What the user said about themselves, in moments and in the chat. */
-export function factsAbout(userId: number, { recollections, chat }: FactSources): SettledFact[] {
-  return settled([
+export function factsAbout(userId: number, sources: FactSources): SettledFact[] {
+  return settled(factsTold(userId, sources));
+}
+
+/** The words of facts that were replaced or taken back later. */
+export function outdatedWords(userId: number, sources: FactSources): string[] {
+  const told = factsTold(userId, sources);
+  // What is said of the past as such has no subject.
+  const isReplaced = ({ holds, subject }: Fact) => subject !== undefined && holds === 'historical';
+  const holding = new Set(settled(told).flatMap((fact) => (isReplaced(fact) ? [] : fact.said)));
+  return told.filter((fact) => !fact.isDenied && !holding.has(fact)).map(({ quote }) => quote);
+}
+
+function factsTold(userId: number, { recollections, chat }: FactSources): KnownFact[] {
+  return [
     ...chat.facts(userId),
     ...recollections.facts(userId).map(({ momentId, ...fact }) => ({
       ...fact,
       source: MemorySource.PARLEVO_MOMENT,
       externalId: String(momentId),
     })),
-  ]);
+  ];
 }
 
 /** "I'm not a manager" speaks of "manager at the town library". */

@@ -78,12 +78,17 @@ export function learnFrom(words: MomentWords, startedAt: Date): Learnt {
 }
 
 /** Chinese characters say more each. */
-const longestPassage = { letters: 280, characters: 100 };
+const longestPassage = { letters: 400, characters: 140 };
+
+/** "Okay", "Mm-hmm": tells nothing, and whoever is speaking goes on. */
+const interjection =
+  /^(?:ok|okay|yeah|yes|yep|no|right|hm+|m+|uh|huh|um+|oh|ah|sure|great|cool|alright|exactly|[嗯对好的是哦啊]+|うん|はい|ええ|네|응|예|sí|claro|vale|oui|d|accord|)$/iu;
 
 function passagesOf(lines: readonly Line[]): Passage[] {
   const passages: (Passage & { voice: string })[] = [];
   for (const line of lines) {
     const text = line.text.trim();
+    if (text.split(/[\s\p{P}]+/u).every((word) => interjection.test(word))) continue;
     const last = passages.at(-1);
     const isDense = /\p{Script=Han}|\p{Script=Hiragana}/u.test(text);
     const longest = isDense ? longestPassage.characters : longestPassage.letters;
@@ -144,7 +149,6 @@ const functionOfReading: Record<Sentence['reading']['does'], SpeechFunction> = {
   'state purpose': 'informing',
   'open subject': 'informing',
   ask: 'exploring',
-  object: 'exploring',
   propose: 'deciding',
   decide: 'deciding',
   task: 'acting',

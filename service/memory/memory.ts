@@ -5,7 +5,7 @@ import { ScheduleEventSchema } from '../../src/schema/gen/parlevo/v1/schedule_pb
 import type { SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import type { ProfileEvidence } from '../../src/schema/gen/userprofile/v1/profile_pb';
 import type { Moments } from '../moments/moment';
-import type { Runs } from '../runs/runs';
+import type { RunStore } from '../runs/runs';
 import type { Service } from '../pieces';
 import { addActivity } from './activity';
 import { auditOf } from './audit';
@@ -18,6 +18,7 @@ import { addProfile } from './profile';
 import type { Learnt } from './learn';
 import { createRecollections, everything, type Recollections, type RememberedMoment } from './recollections';
 import { addRelations } from './relations';
+import { statementsIn } from './statements';
 import { addSuggestions } from './suggestions';
 import { addTodos } from './todos';
 import { addVoiceprints, type Voiceprints } from './voiceprints';
@@ -30,21 +31,21 @@ export interface Memory {
    */
   proposeFrom(moment: RememberedMoment, learnt: Learnt, candidates: readonly SuggestionCandidate[]): void;
   /** Answers then quote the words as they stand now. */
-  remember: Recollections['remember'];
+  remember(moment: RememberedMoment, learnt: Learnt): void;
   /** The words were corrected, and will be remembered anew once they are read. */
   correct: Recollections['correct'];
   corrected: Recollections['corrected'];
   /** The user's own vocabulary, for recognising speech. */
   hotwordsOf(userId: number): string[];
-  /** The voices that the user has named, or may name later. */
-  voices: Pick<Voiceprints, 'knownTo' | 'keepSpeakers' | 'namedIn' | 'onNamed'>;
+  /** The voices that the user has named. */
+  voices: Pick<Voiceprints, 'knownTo' | 'namedIn' | 'onNamed'>;
   /** Everything that is kept of a user, for the administrators' export: one value a line of JSON. */
   audit(userId: number, includeSuperseded: boolean): object[];
 }
 
 export function addMemory(
   service: Service,
-  { moments, runs }: { moments: Moments; runs: Pick<Runs, 'documentOf'> },
+  { moments, runs }: { moments: Moments; runs: Pick<RunStore, 'documentOf' | 'transcripts'> },
 ): Memory {
   const { database } = service;
   const recollections = createRecollections(database);
@@ -52,7 +53,7 @@ export function addMemory(
   const relations = addRelations(service, hotwords);
   const goals = addGoals(service);
   const todos = addTodos(service);
-  const voiceprints = addVoiceprints(service);
+  const voiceprints = addVoiceprints(service, { moments, runs });
   // The client has no pages for these two: they come from suggestions only.
   const connections = createKeepsakes(database, {
     schema: ProfileRelationEdgeSchema,
@@ -74,11 +75,15 @@ export function addMemory(
   );
   const momentsIn = database.prepare<
     [object],
-    { id: number; title: string; summary: string; occurredAt: number }
+    { id: number; title: string; summary: string; occurredAt: number; durationSec: number }
   >(
-    `SELECT id, title, summary, occurred_at FROM moments
+    `SELECT id, title, summary, occurred_at, duration_sec FROM moments
      WHERE user_id = @userId AND place >= (@from << 20) AND place < (@to << 20) ORDER BY place DESC LIMIT @count`,
   );
+  const remember: Memory['remember'] = (moment, learnt) => {
+    const minutes = runs.documentOf(moment.id)?.document;
+    recollections.remember(moment, learnt, minutes && statementsIn(minutes, learnt.passages));
+  };
   const titleOf = (momentId: number) => moments.find(momentId)?.title ?? '';
   const chat = addChat(service, {
     recollections,
@@ -120,11 +125,11 @@ export function addMemory(
   return {
     proposeFrom: database.transaction(
       (moment: RememberedMoment, learnt: Learnt, candidates: readonly SuggestionCandidate[]): void => {
-        recollections.remember(moment, learnt);
+        remember(moment, learnt);
         suggestions.propose(moment, candidates);
       },
     ),
-    remember: recollections.remember,
+    remember,
     correct: recollections.correct,
     corrected: recollections.corrected,
     voices: voiceprints,

@@ -1,5 +1,6 @@
 // Keeps what was learnt from the moments, and finds again what was said.
 import type { Database } from '../core/database';
+import { lengthOf } from '../minutes/wording';
 import { speechFunctions, type Learnt, type LearntFact, type SpeechFunction } from './learn';
 
 export interface RememberedMoment {
@@ -19,8 +20,16 @@ export interface FoundPassage {
   startMs: number;
   /** When the moment began, in milliseconds since the epoch. */
   occurredAt: number;
-  /** How many of the words that were looked for it has. */
-  matches: number;
+  /** For what the minutes say: the words that it rests on. */
+  quote?: string;
+  /** From 0 to 1: how much of what was looked for stands in or near it. Rare words count more. */
+  match: number;
+}
+
+/** What the minutes say in words of their own. */
+export interface Statement {
+  text: string;
+  quote: string;
 }
 
 export type Recollection = Pick<Learnt, 'topics' | 'thoughts'> & { momentId: number; occurredAt: number };
@@ -36,14 +45,16 @@ export interface Span {
 export const everything: Span = { from: 0, to: 2 ** 42 };
 
 export interface Recollections {
-  remember(moment: RememberedMoment, learnt: Learnt): void;
+  remember(moment: RememberedMoment, learnt: Learnt, statements?: readonly Statement[]): void;
   /** The words of the moment were corrected; what is kept of it stays until they are read. */
   correct(momentId: number, isCorrected?: boolean): void;
   /** Moments whose corrected words nobody has read yet. */
   corrected(): number[];
   forget(momentId: number): void;
-  /** The best first. `words` are phrases of which a passage should have as many as possible. */
-  search(userId: number, words: readonly string[], where?: { span?: Span; speaker?: string }): FoundPassage[];
+  /** The best first. `words` are phrases of which a passage and its neighbours should have as many as possible. */
+  search(userId: number, words: readonly string[], where?: SearchedPlaces): FoundPassage[];
+  /** The passage with the one before it, and what was said then, as far as there is room. */
+  around(passage: Pick<FoundPassage, 'id' | 'momentId' | 'quote'>, letters: number): FoundPassage[];
   /** What somebody said last, moment by moment, the longest first. */
   latestOf(userId: number, speaker: string, count: number, span?: Span): FoundPassage[];
   /** What the newest moments were about. */
@@ -54,22 +65,40 @@ export interface Recollections {
   spokenMs(userId: number, span: Span): Record<SpeechFunction, number>;
 }
 
+export interface SearchedPlaces {
+  span?: Span;
+  speaker?: string;
+  /** Tells the moments in whose title a word stands: that counts for all that was said there. */
+  titled?: (word: string) => readonly number[];
+}
+
 export interface Encounter {
   speaker: string;
   momentId: number;
   occurredAt: number;
 }
 
-interface PassageRow extends Omit<FoundPassage, 'isUser' | 'matches'> {
+interface PassageRow extends Omit<FoundPassage, 'isUser' | 'match' | 'quote'> {
   isUser: number;
+  quote: string | null;
 }
 
-function toPassage(row: PassageRow, matches = 0): FoundPassage {
-  return { ...row, isUser: row.isUser === 1, matches };
+function toPassage({ isUser, quote, ...row }: PassageRow, match = 0): FoundPassage {
+  return { ...row, isUser: isUser === 1, quote: quote ?? undefined, match };
 }
 
 /** So many are looked at closely. */
-const candidates = 60;
+const candidates = 400;
+/** The newest, of a word that is in everybody's mouth. */
+const mostHits = 5000;
+/** What a word is worth for the passage in which it stands, and for those further and further away: some 300 words. */
+const nearness = [0.5, 0.3, 0.25, 0.2, 0.15, 0.1];
+/** For all that was said in a moment with the word in its title. */
+const nearTitle = 0.3;
+/** From here on, a passage is about the word. */
+const near = 0.25;
+/** Of short passages. */
+const mostFollowing = 40;
 const mostFacts = 300;
 
 export function createRecollections(database: Database): Recollections {
@@ -104,6 +133,8 @@ export function createRecollections(database: Database): Recollections {
      END`,
     `ALTER TABLE recollections ADD COLUMN is_corrected INTEGER NOT NULL DEFAULT 0;
      CREATE INDEX recollections_corrected ON recollections (moment_id) WHERE is_corrected = 1`,
+    `-- For what the minutes say: the words that it rests on
+     ALTER TABLE passages ADD COLUMN quote TEXT`,
   ]);
   const forget = database.prepare('DELETE FROM recollections WHERE moment_id = ?');
   const correct = database.prepare('UPDATE recollections SET is_corrected = ? WHERE moment_id = ?');
@@ -117,19 +148,23 @@ export function createRecollections(database: Database): Recollections {
        ${speechFunctions.map((purpose) => `@${purpose}`).join(', ')})`,
   );
   const insertPassage = database.prepare(
-    'INSERT INTO passages (moment_id, speaker, is_user, start_ms, text) VALUES (?, ?, ?, ?, ?)',
+    'INSERT INTO passages (moment_id, speaker, is_user, start_ms, text, quote) VALUES (?, ?, ?, ?, ?, ?)',
   );
   const insertWords = database.prepare(
     'INSERT INTO passage_words (rowid, place, speaker, words) VALUES (?, ?, ?, ?)',
   );
-  const search = database.prepare<[string, number], { rowid: number }>(
-    'SELECT rowid FROM passage_words WHERE passage_words MATCH ? ORDER BY bm25(passage_words, 0, 1, 1) LIMIT ?',
+  const hitsOf = database.prepare<[string, number], { id: number; momentId: number }>(
+    `SELECT id, moment_id FROM passage_words JOIN passages ON id = passage_words.rowid
+     WHERE passage_words MATCH ? ORDER BY passage_words.rowid DESC LIMIT ?`,
   );
-  const hasWord = database
-    .prepare<[string, string], number>(
-      `SELECT rowid FROM passage_words WHERE passage_words MATCH ? AND rowid IN (SELECT value FROM json_each(?))`,
-    )
-    .pluck();
+  const newestPassage = database.prepare<[], number>('SELECT ifnull(max(id), 0) FROM passages').pluck();
+  const idsOf = database.prepare<[number], { first: number; last: number }>(
+    'SELECT ifnull(min(id), 1) AS first, ifnull(max(id), 0) AS last FROM passages WHERE moment_id = ?',
+  );
+  const following = database.prepare<[number, number, number], PassageRow>(
+    `SELECT passages.*, occurred_at FROM passages JOIN recollections USING (moment_id)
+     WHERE id >= ? AND moment_id = ? AND quote IS NULL ORDER BY id LIMIT ?`,
+  );
   const passagesWithIds = database.prepare<[string], PassageRow>(
     `SELECT passages.*, occurred_at FROM passages JOIN recollections USING (moment_id)
      WHERE id IN (SELECT value FROM json_each(?))`,
@@ -168,53 +203,93 @@ export function createRecollections(database: Database): Recollections {
   );
 
   return {
-    remember: database.transaction(({ id, userId, occurredAt }: RememberedMoment, learnt: Learnt) => {
-      const { passages, topics, thoughts, facts, spokenMs } = learnt;
-      forget.run(id);
-      insert.run({
-        id,
-        userId,
-        occurredAt: occurredAt.getTime(),
-        topics: JSON.stringify(topics),
-        thoughts: JSON.stringify(thoughts),
-        facts: facts.length > 0 ? JSON.stringify(facts) : null,
-        ...Object.fromEntries(
-          speechFunctions.map((purpose) => [purpose, Math.round(spokenMs[purpose] ?? 0)]),
-        ),
-      });
-      for (const { speaker, isUser, startMs, text } of passages) {
-        const row = insertPassage.run(id, speaker, isUser ? 1 : 0, startMs, text);
+    remember: database.transaction(
+      (
+        { id, userId, occurredAt }: RememberedMoment,
+        learnt: Learnt,
+        statements: readonly Statement[] = [],
+      ) => {
+        const { passages, topics, thoughts, facts, spokenMs } = learnt;
+        forget.run(id);
+        insert.run({
+          id,
+          userId,
+          occurredAt: occurredAt.getTime(),
+          topics: JSON.stringify(topics),
+          thoughts: JSON.stringify(thoughts),
+          facts: facts.length > 0 ? JSON.stringify(facts) : null,
+          ...Object.fromEntries(
+            speechFunctions.map((purpose) => [purpose, Math.round(spokenMs[purpose] ?? 0)]),
+          ),
+        });
         const place = `${ownerWord(userId)} ${dayWord(occurredAt)}`;
-        insertWords.run(row.lastInsertRowid, place, findable(speaker), findable(text));
-      }
-    }),
+        for (const { speaker, isUser, startMs, text } of passages) {
+          const row = insertPassage.run(id, speaker, isUser ? 1 : 0, startMs, text, null);
+          insertWords.run(row.lastInsertRowid, place, findable(speaker), findable(text));
+        }
+        for (const { text, quote } of statements) {
+          const row = insertPassage.run(id, '', 0, 0, text, quote);
+          insertWords.run(row.lastInsertRowid, place, '', findable(text));
+        }
+      },
+    ),
 
     correct: (momentId, isCorrected = true) => void correct.run(isCorrected ? 1 : 0, momentId),
     corrected: () => corrected.all(),
     forget: (momentId) => void forget.run(momentId),
 
-    search(userId, words, { span, speaker } = {}) {
-      const phrases = words.map(quoted).filter((phrase) => phrase !== '""');
-      if (phrases.length === 0) return [];
+    search(userId, words, { span, speaker, titled = () => [] } = {}) {
       const place = span ? `${ownerWord(userId)} AND (${dayWords(span).join(' OR ')})` : ownerWord(userId);
-      const by = speaker ? ` AND speaker : ${quoted(speaker)}` : '';
-      const found = search.all(
-        `place : (${place})${by} AND {speaker words} : (${phrases.join(' OR ')})`,
-        candidates,
-      );
-      const ids = JSON.stringify(found.map(({ rowid }) => rowid));
-      const matches = new Map<number, number>();
-      for (const phrase of phrases)
-        for (const id of hasWord.all(`{speaker words} : ${phrase}`, ids))
-          matches.set(id, (matches.get(id) ?? 0) + 1);
-      const rank = new Map(found.map(({ rowid }, index) => [rowid, index]));
+      const newest = newestPassage.get()!;
+      const bounds = new Map<number, { first: number; last: number }>();
+      const idsIn = (momentId: number) => {
+        if (!bounds.has(momentId)) bounds.set(momentId, idsOf.get(momentId)!);
+        return bounds.get(momentId)!;
+      };
+      const found = new Map<number, { score: number; match: number }>();
+      let most = 0;
+      for (const [phrase, word] of new Map(words.map((one) => [quoted(one), one]))) {
+        if (phrase === '""') continue;
+        const worth = new Map<number, number>();
+        const add = (id: number, more: number) => worth.set(id, 1 - (1 - (worth.get(id) ?? 0)) * (1 - more));
+        const hits = hitsOf.all(`place : (${place}) AND {speaker words} : ${phrase}`, mostHits);
+        for (const { id, momentId } of hits) {
+          const { first, last } = idsIn(momentId);
+          for (const [distance, more] of nearness.entries()) {
+            if (id + distance <= last) add(id + distance, more);
+            if (distance > 0 && id - distance >= first) add(id - distance, more);
+          }
+        }
+        const titles = titled(word);
+        for (const momentId of titles) {
+          const { first, last } = idsIn(momentId);
+          for (let id = first; id <= last; id += 1) add(id, nearTitle);
+        }
+        const weight = Math.log(1 + newest / (hits.length + titles.length + 0.5));
+        most += weight;
+        for (const [id, value] of worth) {
+          const { score, match } = found.get(id) ?? { score: 0, match: 0 };
+          found.set(id, { score: score + value * weight, match: match + (value >= near ? weight : 0) });
+        }
+      }
+      const best = [...found].sort(([, one], [, other]) => other.score - one.score);
+      const rank = new Map(best.map(([id], index) => [id, index]));
       return passagesWithIds
-        .all(ids)
-        .filter(({ occurredAt }) => !span || (occurredAt >= span.from && occurredAt < span.to))
-        .map((row) => toPassage(row, matches.get(row.id)))
-        .sort(
-          (one, other) => other.matches - one.matches || (rank.get(one.id) ?? 0) - (rank.get(other.id) ?? 0),
-        );
+        .all(JSON.stringify(best.slice(0, candidates).map(([id]) => id)))
+        .filter(({ occurredAt, speaker: by }) => {
+          const isInTime = !span || (occurredAt >= span.from && occurredAt < span.to);
+          return isInTime && (!speaker || by === speaker);
+        })
+        .map((row) => toPassage(row, found.get(row.id)!.match / most))
+        .sort((one, other) => rank.get(one.id)! - rank.get(other.id)!);
+    },
+
+    around({ id, momentId, quote }, letters) {
+      if (quote !== undefined) return [];
+      const passages = following.all(id - 1, momentId, mostFollowing).map((row) => toPassage(row));
+      let length = 0;
+      const end = passages.findIndex(({ text }, index) => (length += lengthOf(text)) > letters && index > 1);
+      return end < 0 ? passages : passages.slice(0, end);
     },
 
     latestOf: (userId, speaker, count, span = everything) =>

@@ -1,3 +1,4 @@
+import { create } from '@bufbuild/protobuf';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import {
@@ -5,10 +6,10 @@ import {
   SuggestionEventSchema,
 } from '../../src/schema/gen/parlevo/v1/suggestion_pb';
 import { RunStage } from '../../src/schema/gen/summary/v1/run_pb';
+import { SuggestionCandidateSchema, SuggestionKind } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import { productMeeting } from '../minutes/fixtures/productMeeting';
-import { speak } from '../speech/testing';
-import { sumOf, voicesOf } from '../speech/voiceTraits';
 import type { SignedIn } from '../testing';
+import { learnFrom } from './learn';
 import { startMemoryTest, type MemoryTest } from './testing';
 
 let service: MemoryTest;
@@ -178,19 +179,6 @@ test('a voice needs a name and a recording', async () => {
   // Nobody else is called so.
   const speakers = new Set(productMeeting.segments.map(({ speaker }) => speaker!.displayName));
   expect(names()).toHaveLength(speakers.size);
-
-  // It was named to be known from then on, whatever becomes of the recording.
-  const { voices } = service.areas.memory;
-  const speakerIds = transcripts.whole(momentId)!.segments.map(({ speaker }) => speaker!.speakerId);
-  const traits = sumOf(voicesOf(speak(1, { pitch: 110, throat: 1.1 })));
-  voices.keepSpeakers(
-    momentId,
-    [...new Set(speakerIds)].map((speakerId) => ({ speakerId, voice: traits })),
-  );
-  const known = voices.knownTo(user.userId);
-  expect(known[0]!.samples).toHaveLength(1);
-  await service.call(`DELETE /moments/${momentId}`, undefined, user.accessToken);
-  expect(voices.knownTo(user.userId)).toEqual(known);
 });
 
 test('the moment in which a voice was named calls it so at once, and so do the minutes that are being written', async () => {
@@ -314,4 +302,32 @@ test('more of a person who is known already joins that person', async () => {
     personName: 'Clara Weiss',
     aliases: ['Clara'],
   });
+});
+
+test('nothing is proposed that is over, that leads nowhere, or about somebody who was met once', async () => {
+  const user = await service.signIn();
+  const yearAgo = new Date(Date.now() - 365 * 24 * 60 * 60 * 1000);
+  service.add(user, { text: 'I need to call the plumber tomorrow.', startedAt: yearAgo });
+  const momentId = service.add(user, productMeeting);
+  const people = async () =>
+    (await open(user)).filter(({ kind }) => kind === 'SUGGESTION_KIND_PROFILE_RELATION').length;
+  const kinds = async () => (await open(user)).map(({ kind }) => kind);
+  expect(await kinds()).not.toContain('SUGGESTION_KIND_USER_TODO');
+  expect(await people()).toBe(0);
+
+  const { memory } = service.areas;
+  const scheduled = create(SuggestionCandidateSchema, {
+    kind: SuggestionKind.SCHEDULE_EVENT,
+    dedupeKey: 'schedule',
+    payload: { case: 'scheduleEvent', value: { content: { title: 'Look at the drawings' } } },
+  });
+  const learnt = learnFrom({ in: 'text', text: 'Hello', kind: 'note' }, new Date());
+  const other = service.add(user, { text: 'Hello' });
+  memory.proposeFrom({ id: other, userId: user.userId, occurredAt: new Date() }, learnt, [scheduled]);
+  expect(await kinds()).not.toContain('SUGGESTION_KIND_SCHEDULE_EVENT');
+
+  service.add(user, productMeeting);
+  expect(await people()).toBeGreaterThan(0);
+  await service.call(`DELETE /moments/${momentId}`, undefined, user.accessToken);
+  expect(await people()).toBe(0);
 });

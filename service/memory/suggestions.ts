@@ -1,6 +1,6 @@
 // What the service proposes to keep. A suggestion lives as long as a moment speaks for it and the user has not decided.
 import { create, type MessageInitShape } from '@bufbuild/protobuf';
-import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampDate, timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { MemorySource } from '../../src/schema/gen/common/v1/common_pb';
 import {
   AcceptSuggestionsRequestSchema,
@@ -23,7 +23,7 @@ import {
   type AcceptSuggestionItem,
   type Suggestion,
 } from '../../src/schema/gen/parlevo/v1/suggestion_pb';
-import type { SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/payload_pb';
+import { SuggestionKind, type SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import { cursorPageByNumbers } from '../core/paging';
 import { followOnRequest } from '../core/sockets';
 import type { Service } from '../pieces';
@@ -37,6 +37,21 @@ export interface Suggestions {
   /** Replaces what this moment proposed before. Clients that follow hear of what is new. */
   propose(moment: { id: number; userId: number }, candidates: readonly SuggestionCandidate[]): void;
   forget(momentId: number): void;
+}
+
+/** The client has no page that would show them once they are accepted. */
+const kindsWithoutPlace = new Set<SuggestionKind>([
+  SuggestionKind.SCHEDULE_EVENT,
+  SuggestionKind.PROFILE_RELATION_EDGE,
+]);
+
+/** Not what should have been done by now, and no stranger of whom one moment knows no more than the name. */
+function isWorthAsking({ action, kind, payload, mentionCount }: Suggestion): boolean {
+  if (kindsWithoutPlace.has(kind)) return false;
+  const isKnown = action === SuggestionAction.MERGE_INTO_RESOURCE;
+  if (payload.case === 'relation') return isKnown || payload.value.roles.length > 0 || mentionCount > 1;
+  const dueAt = payload.case === 'todo' ? payload.value.content?.dueAt : undefined;
+  return !dueAt || timestampDate(dueAt).getTime() > Date.now();
 }
 
 /** As many as the client asks for when it names no number. */
@@ -75,6 +90,9 @@ export function addSuggestions(
     });
   }
 
+  const shown = (rows: readonly SuggestionRow[], destinationOf: DestinationOf) =>
+    rows.map((row) => toMessage(row, destinationOf)).filter(isWorthAsking);
+
   const propose = database.transaction(
     (
       { id: momentId, userId }: { id: number; userId: number },
@@ -87,6 +105,7 @@ export function addSuggestions(
       // The last to come stands first in the lists.
       for (const candidate of candidates.toSorted((one, other) => one.score - other.score)) {
         const { kind, dedupeKey, payload } = candidate;
+        if (kindsWithoutPlace.has(kind)) continue;
         const known = table.withKey(userId, dedupeKey);
         if (known && known.state !== 'open') continue;
         if (destinationOf(payload).is === 'known already') continue;
@@ -95,7 +114,11 @@ export function addSuggestions(
         before.delete(id);
       }
       for (const id of before) table.removeSource(id, momentId);
-      tellClients(userId, changed, {
+      const isShown = (id: number) => {
+        const row = table.withId(userId, String(id));
+        return row !== undefined && isWorthAsking(toMessage(row, destinationOf));
+      };
+      tellClients(userId, changed.filter(isShown), {
         triggerSource: MemorySource.PARLEVO_MOMENT,
         triggerExternalId: String(momentId),
       });
@@ -142,7 +165,7 @@ export function addSuggestions(
       if (suggestionIds.length > 0) {
         const named = suggestionIds.flatMap((id) => table.withId(userId, id) ?? []);
         const open = named.filter(({ state }) => state === 'open');
-        return { suggestions: open.map((row) => toMessage(row, destinationOf)) };
+        return { suggestions: shown(open, destinationOf) };
       }
       const { rows, pageInfo } = cursorPageByNumbers(
         page,
@@ -151,7 +174,7 @@ export function addSuggestions(
         ({ updatedAt, id }) => [updatedAt, id],
         usualPage,
       );
-      return { suggestions: rows.map((row) => toMessage(row, destinationOf)), pageInfo };
+      return { suggestions: shown(rows, destinationOf), pageInfo };
     },
   );
 
@@ -163,7 +186,8 @@ export function addSuggestions(
       const destinationOf = keeping.destinationsFor(userId);
       const suggestions = asked.flatMap((row) => {
         const suggestion = toMessage(row, destinationOf);
-        if (destinationOf(suggestion.payload).is !== 'known already') return [suggestion];
+        if (destinationOf(suggestion.payload).is !== 'known already')
+          return isWorthAsking(suggestion) ? [suggestion] : [];
         // Meanwhile the user has added it by hand.
         table.decide(row.id, 'accepted');
         return [];

@@ -4,6 +4,7 @@ import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment
 import { RunStatus } from '../../src/schema/gen/summary/v1/run_pb';
 import type { MomentWords } from '../minutes/words';
 import { read } from '../reading/read';
+import type { Settings } from '../settings';
 import { startTestService, type SignedIn, type TestService } from '../testing';
 
 interface NewMemory {
@@ -21,8 +22,8 @@ export interface MemoryTest extends TestService {
   add(user: SignedIn, moment: NewMemory, id?: number): number;
 }
 
-export async function startMemoryTest(): Promise<MemoryTest> {
-  const service = await startTestService();
+export async function startMemoryTest(changes: Partial<Settings> = {}): Promise<MemoryTest> {
+  const service = await startTestService(changes);
   const { moments, memory, runs } = service.areas;
   return {
     ...service,

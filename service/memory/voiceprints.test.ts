@@ -89,7 +89,7 @@ test('a registered voice is called by its name in later recordings, a stranger b
     segment: create(TranscriptSegmentSchema, {}),
     voices: voicesOf(speak(line, line % 5 < 2 ? mei : stranger)),
   }));
-  await nameSpeakers(lines, service.areas.memory.voices.knownTo(user.userId), 'ja');
+  await nameSpeakers(lines, await service.areas.memory.voices.knownTo(user.userId), 'ja');
   const namesOf = (isMei: boolean) =>
     new Set(
       lines

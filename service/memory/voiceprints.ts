@@ -18,13 +18,20 @@ import {
   type VoiceprintFeatureSchema,
 } from '../../src/schema/gen/parlevo/v1/hotword_voiceprint_pb';
 import { Failure } from '../core/errors';
+import { toFailure } from '../core/failures';
+import type { Moments } from '../moments/moment';
 import type { Service } from '../pieces';
+import type { RunStore } from '../runs/runs';
 import { pcmReader, toSamples } from '../speech/pcm';
+import { SoundUnreadable } from '../speech/sound';
+import { voicesIn } from '../speech/voicesIn';
 import { packVoices, sumOf, unpackVoices, voicesOf, type Voice } from '../speech/voiceTraits';
 import { measureVoice } from './voiceSample';
 
 /** The recorder stops at 4.5 MiB; base64 makes a third more of it. */
 const registerBodyLimitBytes = 7 * 1024 * 1024;
+/** Of what somebody said in a recording. More makes a voice no easier to recognise. */
+const enoughSpeechMs = 3 * 60_000;
 
 type VoiceprintMessage = MessageInitShape<typeof VoiceprintFeatureSchema>;
 
@@ -50,16 +57,9 @@ export interface NamedSpeaker {
   subject: SpeakerSubject;
 }
 
-/** A speaker of a moment, in case the user names the voice later. */
-export interface SpeakerVoice {
-  speakerId: string;
-  voice: Voice;
-}
-
 export interface Voiceprints {
-  knownTo(userId: number): KnownVoice[];
-  /** In place of those that the moment had. */
-  keepSpeakers(momentId: number, speakers: readonly SpeakerVoice[]): void;
+  /** Waits until the voices that were named last are described. */
+  knownTo(userId: number): Promise<KnownVoice[]>;
   namedIn(momentId: number): NamedSpeaker[];
   /** By the name that the user gave it. */
   findNamed(userId: number, displayName: string): string | undefined;
@@ -75,7 +75,7 @@ export interface Voiceprints {
   ): VoiceprintMessage;
   /** Called in the transaction that names a speaker of a moment. */
   onNamed(handler: (momentId: number, speaker: NamedSpeaker) => void): void;
-  /** The moment is gone, and its sound with it. Of the voices, those stay that the user has named. */
+  /** The moment is gone. The user named its voices so that they are known from then on: they stay. */
   forget(momentId: number): void;
 }
 
@@ -94,10 +94,15 @@ interface SampleRow {
   id: number;
   objectKey: string | null;
   sampleRate: number | null;
+  momentId: number | null;
+  speakerId: string | null;
   voice: Buffer | null;
 }
 
-export function addVoiceprints({ database, objects, routes }: Service): Voiceprints {
+export function addVoiceprints(
+  { database, objects, routes, server }: Service,
+  { moments, runs }: { moments: Moments; runs: Pick<RunStore, 'transcripts'> },
+): Voiceprints {
   database.tables('voiceprints', [
     `CREATE TABLE voiceprints (
        id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -131,6 +136,11 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
        voice BLOB NOT NULL,
        PRIMARY KEY (moment_id, speaker_id)
      ) STRICT, WITHOUT ROWID`,
+    // It also held voices that nobody had named.
+    `UPDATE voice_samples SET voice = speaker_voices.voice FROM speaker_voices
+       WHERE voice_samples.moment_id = speaker_voices.moment_id
+         AND voice_samples.speaker_id = speaker_voices.speaker_id;
+     DROP TABLE speaker_voices`,
   ]);
   const withSamples = `SELECT voiceprints.*, count(voice_samples.id) AS sample_count, avg(quality) AS quality,
        (SELECT label FROM voice_samples WHERE voiceprint_id = voiceprints.id AND label <> '' ORDER BY id LIMIT 1)
@@ -160,23 +170,17 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
     .pluck();
   const isKept = database.prepare('SELECT 1 FROM voice_samples WHERE object_key = ?');
   const samplesOf = database.prepare<[number], SampleRow>(
-    `SELECT id, object_key, sample_rate, coalesce(voice_samples.voice, speaker_voices.voice) AS voice
-     FROM voice_samples LEFT JOIN speaker_voices USING (moment_id, speaker_id) WHERE voiceprint_id = ?`,
+    `SELECT id, object_key, sample_rate, moment_id, speaker_id, voice
+     FROM voice_samples WHERE voiceprint_id = ?`,
   );
   const namedIn = database.prepare<[number], NamedSpeaker>(
     `SELECT speaker_id, CAST(voiceprints.id AS TEXT) AS feature_id, display_name, subject
      FROM voice_samples JOIN voiceprints ON voiceprints.id = voiceprint_id WHERE moment_id = ?`,
   );
   const keepVoice = database.prepare('UPDATE voice_samples SET voice = ? WHERE id = ?');
-  const keepSpeaker = database.prepare('INSERT INTO speaker_voices VALUES (?, ?, ?)');
-  /** The user has named the voice so that it is known from then on, whatever becomes of the recording. */
-  const keepNamed = database.prepare(
-    `UPDATE voice_samples SET voice = speaker_voices.voice, moment_id = NULL, speaker_id = NULL FROM speaker_voices
-     WHERE voice_samples.moment_id = ? AND speaker_voices.moment_id = voice_samples.moment_id
-       AND speaker_voices.speaker_id = voice_samples.speaker_id`,
+  const leaveMoment = database.prepare(
+    'UPDATE voice_samples SET moment_id = NULL, speaker_id = NULL WHERE moment_id = ?',
   );
-  const removeSpeakers = database.prepare('DELETE FROM speaker_voices WHERE moment_id = ?');
-  const removeHeard = database.prepare('DELETE FROM voice_samples WHERE moment_id = ?');
   const remove = database.prepare('DELETE FROM voiceprints WHERE id = ?');
 
   let tellNamed: Parameters<Voiceprints['onNamed']>[0] = () => {};
@@ -268,34 +272,69 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
     },
   );
 
-  /** Described when it is needed first. Nothing for a speaker of whom only the name is known. */
-  function voiceOf({ id, objectKey, sampleRate, voice }: SampleRow): Voice | undefined {
-    if (voice) return unpackVoices(voice)[0];
-    if (!objectKey || !sampleRate) return undefined;
-    const pcm = pcmReader(sampleRate)(fs.readFileSync(objects.fileOf(objectKey)));
-    const described = sumOf(voicesOf(toSamples(pcm)));
-    keepVoice.run(packVoices([described]), id);
+  const stopping = new AbortController();
+  server.addHook('preClose', async () => stopping.abort(new Error('The service ends.')));
+
+  /** In the recording of a moment. */
+  async function voicesOfSpeaker(momentId: number, speakerId: string): Promise<Voice[]> {
+    const recording = moments.recordingOf(momentId);
+    if (!recording) return [];
+    let speechMs = 0;
+    const lines = (runs.transcripts.whole(momentId)?.segments ?? [])
+      .filter(({ speaker }) => speaker?.speakerId === speakerId)
+      .map(({ startMs, durationMs = 0n }) => ({ startMs: Number(startMs), durationMs: Number(durationMs) }))
+      .filter(({ durationMs }) => (speechMs += durationMs) - durationMs < enoughSpeechMs);
+    return (await voicesIn(objects.fileOf(recording.objectKey), lines, stopping.signal)).flat();
+  }
+
+  async function describe({ id, objectKey, sampleRate, momentId, speakerId }: SampleRow): Promise<Voice[]> {
+    let voices: Voice[] = [];
+    if (objectKey && sampleRate)
+      voices = voicesOf(toSamples(pcmReader(sampleRate)(fs.readFileSync(objects.fileOf(objectKey)))));
+    else if (momentId && speakerId)
+      voices = await voicesOfSpeaker(momentId, speakerId).catch((error: unknown) => {
+        if (error instanceof SoundUnreadable) return [];
+        throw error;
+      });
+    if (voices.length === 0) return [];
+    const voice = sumOf(voices);
+    keepVoice.run(packVoices([voice]), id);
+    return [voice];
+  }
+
+  /** By the ids of their samples. */
+  const beingDescribed = new Map<number, Promise<Voice[]>>();
+
+  /** Described when it is needed first. Empty where there is no sound that can be read. */
+  function voiceOf(sample: SampleRow): Promise<Voice[]> | Voice[] {
+    if (sample.voice) return unpackVoices(sample.voice);
+    const described =
+      beingDescribed.get(sample.id) ?? describe(sample).finally(() => beingDescribed.delete(sample.id));
+    beingDescribed.set(sample.id, described);
     return described;
   }
 
+  async function knownTo(userId: number): Promise<KnownVoice[]> {
+    const known: KnownVoice[] = [];
+    for (const { id, displayName, subject } of ofUser.all(userId)) {
+      const samples: Voice[] = [];
+      for (const sample of samplesOf.all(id)) samples.push(...(await voiceOf(sample)));
+      known.push({ featureId: String(id), displayName, subject, samples });
+    }
+    return known;
+  }
+
+  /** Right away, before the recording can be deleted; nobody waits for it. */
+  function describeNamed(userId: number): void {
+    knownTo(userId).catch((error: unknown) => {
+      if (!stopping.signal.aborted) toFailure(error, 'A voice was not described');
+    });
+  }
+
   return {
-    knownTo: (userId) =>
-      ofUser.all(userId).map(({ id, displayName, subject }) => ({
-        featureId: String(id),
-        displayName,
-        subject,
-        samples: samplesOf.all(id).flatMap((sample) => voiceOf(sample) ?? []),
-      })),
-    keepSpeakers(momentId, speakers) {
-      removeSpeakers.run(momentId);
-      for (const { speakerId, voice } of speakers) keepSpeaker.run(momentId, speakerId, packVoices([voice]));
-    },
+    knownTo,
     namedIn: (momentId) => namedIn.all(momentId),
-    forget(momentId) {
-      keepNamed.run(momentId);
-      removeHeard.run(momentId);
-      removeSpeakers.run(momentId);
-    },
+    forget: (momentId) => void leaveMoment.run(momentId),
     findNamed(userId, displayName) {
       const row = ofUser.all(userId).find((one) => one.displayName === displayName);
       return row && String(row.id);
@@ -311,6 +350,8 @@ export function addVoiceprints({ database, objects, routes }: Service): Voicepri
         subject: voiceprint.subject,
       };
       for (const { momentId, speakerId } of heard) tellNamed(momentId, { ...named, speakerId });
+      // Once this is stored.
+      queueMicrotask(() => describeNamed(userId));
       return toMessage(voiceprint);
     },
     onNamed: (handler) => void (tellNamed = handler),

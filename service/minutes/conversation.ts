@@ -1,9 +1,9 @@
-// What the sentences come to together: a request counts when somebody takes it on, a proposal when somebody agrees, a question is
-// answered by the next to speak.
+// What the sentences come to together: a request counts when somebody takes it on, a proposal when somebody agrees.
 import { endOfWork, instantOf, type FoundDate } from './dates';
-import type { Reply } from './language/language';
-import { nameOfSpeaker, type Material, type Sentence } from './material';
+import type { Reading, Reply } from './language/language';
+import { isMemo, nameOfSpeaker, type Material, type Sentence } from './material';
 import { isRealName } from './people';
+import { capitalised, lengthOf } from './wording';
 
 export interface Task {
   /** The same after the minutes are made anew, so that a to-do finds the task it came from. */
@@ -14,115 +14,123 @@ export interface Task {
   /** Done already, as a ticked box in a note says. */
   done: boolean;
   sentence: Sentence;
+  /** What was said right before, where "it" or "him" needs it. */
+  before: Sentence[];
   evidence: Sentence[];
 }
 
 export interface Decision {
   decision: string;
   reason: string;
-  evidence: Sentence[];
-}
-
-export interface Question {
-  question: string;
-  answer?: string;
+  sentence: Sentence;
+  /** What was said right before, where "then we take both" needs it. */
+  before: Sentence[];
   evidence: Sentence[];
 }
 
 export interface Warning {
-  of: 'risk' | 'issue' | 'blocker';
+  of: 'risk' | 'blocker';
   sentence: Sentence;
-  /** What the same speaker said about it in the same breath. */
-  details: Sentence[];
-}
-
-export interface Disagreement {
-  claim: Sentence[];
-  objection: Sentence[];
-  settledBy?: Decision;
 }
 
 export interface Findings {
   tasks: Task[];
   decisions: Decision[];
-  questions: Question[];
   warnings: Warning[];
-  disagreements: Disagreement[];
 }
 
 /** More than a day of meetings has. A page that shows thousands of boxes to tick would not open. */
 const mostOfAKind = 500;
-/** After so many lines a reply answers something else. */
-const replyWithinLines = 2;
-const answerWithinLines = 3;
-const settledWithinLines = 8;
+/** After so many others have spoken, a reply answers something else. */
+const replyWithinTurns = 2;
+/** So far back stands what a conclusion ends. */
+const discussionTurns = 8;
+const contextLength = 100;
+/** Whoever speaks for long has left behind what was asked before. */
+const sentencesInMind = 30;
+/** Who says more explains something. */
+const longestDecision = 160;
+
+const mayDecide = new Set<Reading['does']>(['decide', 'propose', 'tell']);
 
 export function findingsOf(material: Material): Findings {
-  const findings: Findings = { tasks: [], decisions: [], questions: [], warnings: [], disagreements: [] };
-  const { sentences } = material;
-  for (const sentence of sentences) {
+  const findings: Findings = { tasks: [], decisions: [], warnings: [] };
+  for (const sentence of material.sentences) {
     const { reading } = sentence;
     if (reading.does === 'task') addTask(findings.tasks, taskOf(material, sentence));
-    if (reading.does === 'decide' || reading.does === 'propose') {
-      const decision = decisionOf(material, sentence);
-      const isNew = !findings.decisions.some((earlier) => earlier.decision === decision?.decision);
-      if (decision && isNew) findings.decisions.push(decision);
-    }
-    // A second question in the same breath belongs to the first.
-    const follows =
-      isQuestion(sentences[sentence.index - 1]) && sentences[sentence.index - 1]?.line === sentence.line;
-    if (isQuestion(sentence) && !follows) {
-      const question = questionOf(material, sentence);
-      const isNew = !findings.questions.some((earlier) => earlier.question === question?.question);
-      if (question && isNew) findings.questions.push(question);
-    }
-    if (reading.does === 'warn')
-      findings.warnings.push({ of: reading.of, sentence, details: restOfLine(material, sentence) });
-    if (reading.does === 'object') {
-      const claim = claimBefore(material, sentence);
-      if (claim)
-        findings.disagreements.push({ claim, objection: [sentence, ...restOfLine(material, sentence)] });
-    }
+    if (mayDecide.has(reading.does))
+      addDecision(material, findings.decisions, decisionOf(material, sentence));
+    if (reading.does === 'warn') findings.warnings.push({ of: reading.of, sentence });
   }
   for (const found of Object.values(findings)) found.splice(mostOfAKind);
-  for (const disagreement of findings.disagreements) {
-    const at = disagreement.objection[0]?.lineIndex ?? 0;
-    disagreement.settledBy = findings.decisions.find(({ evidence: [first] }) => {
-      const lines = (first?.lineIndex ?? 0) - at;
-      return lines > 0 && lines <= settledWithinLines;
-    });
-  }
   return findings;
 }
 
 function taskOf(material: Material, sentence: Sentence): Task | undefined {
   const { reading, line } = sentence;
   if (reading.does !== 'task') return undefined;
-  const due = dueDateOf(material, sentence, reading.action);
-  const task = (owner: string, evidence: Sentence[] = []): Task => ({
+  const { owner, settled, action } = reading;
+  const due = dueDateOf(material, sentence, action);
+  const task = (name: string, accepted?: Sentence): Task => ({
     taskId: taskIdOf(sentence),
-    owner,
-    action: due ? withoutDate(material, reading.action) : reading.action,
+    owner: name,
+    action: due ? withoutDate(material, action) : action,
     due: due && instantOf(due.day, due.minutes ?? endOfWork, material.timeZone),
     done: line.mark === 'done',
     sentence,
-    evidence: [sentence, ...evidence],
+    before: material.language.pointsBack(action) ? contextOf(material, sentence) : [],
+    evidence: accepted ? [sentence, accepted] : [sentence],
   });
 
-  const { owner, settled } = reading;
-  if (owner.who === 'nobody' || owner.who === 'speaker') {
-    const counts = settled || due !== undefined || replyTo(material, sentence)?.reply === 'agrees';
-    return counts ? task(owner.who === 'speaker' ? nameOfSpeaker(line) : '') : undefined;
-  }
   const answer = replyTo(material, sentence, owner.who === 'person' ? owner.name : undefined);
+  if (owner.who === 'speaker') {
+    const isWanted = answer?.reply === 'agrees' || answer?.reply === 'consents';
+    return settled || due || isWanted || isMemo(material) || asksBefore(material, sentence)
+      ? task(nameOfSpeaker(line))
+      : undefined;
+  }
   if (answer?.reply === 'refuses') return undefined;
-  const isAccepted = answer?.reply === 'agrees' || answer?.sentence.reading.does === 'task';
-  const accepted = answer && isAccepted ? [answer.sentence] : [];
-  if (owner.who === 'person')
-    return settled || accepted.length > 0 || due ? task(owner.name, accepted) : undefined;
-  if (accepted[0]) return task(nameOfSpeaker(accepted[0].line), accepted);
-  // "Please send me your addresses by the 20th" goes to everybody and waits for no answer.
-  return due && !material.language.isQuestion(sentence.text) ? task('') : undefined;
+  const promise =
+    answer && restOfTurn(material, answer.sentence).find((one) => takesOn(material, one, sentence));
+  const isTaken = promise !== undefined || (answer !== undefined && answer.reply !== 'other');
+  // "Yes, and I'll also write the agenda" is a task of its own.
+  const accepted = promise ?? (answer?.sentence.reading.does === 'task' ? undefined : answer?.sentence);
+  // "Buy stamps" in a memo, and "please send me your addresses by the 20th" to everybody, wait for no answer.
+  const isForAll =
+    settled || ((due !== undefined || isMemo(material)) && !material.language.isQuestion(sentence.text));
+  if (owner.who === 'person') return isTaken || isForAll ? task(owner.name, accepted) : undefined;
+  const isTakenOn = owner.who === 'listener' ? isTaken : promise !== undefined;
+  if (isTakenOn) return task(nameOfSpeaker(answer!.sentence.line), accepted);
+  return isForAll ? task('') : undefined;
+}
+
+function restOfTurn({ sentences }: Material, { index, turn }: Sentence): Sentence[] {
+  const rest: Sentence[] = [];
+  for (let at = index; sentences[at]?.turn === turn; at += 1) rest.push(sentences[at]!);
+  return rest;
+}
+
+/** "I'll do it", or the same in other words; "and I'll call Anna" is one thing more. */
+function takesOn({ language }: Material, promise: Sentence, task: Sentence): boolean {
+  const { reading } = promise;
+  if (reading.does !== 'task' || reading.owner.who !== 'speaker') return false;
+  return language.pointsBack(reading.action) || isMostlySaidBy(task, promise);
+}
+
+/** Whether half of the words of the first are in the second. */
+function isMostlySaidBy(one: Sentence, other: Sentence): boolean {
+  const words = new Set(other.words.map(({ key }) => key));
+  const shared = one.words.filter(({ key }) => words.has(key)).length;
+  return shared > one.words.length / 2;
+}
+
+/** Somebody else has just asked, or said that it has to be done. */
+function asksBefore({ sentences }: Material, { index, line, turn }: Sentence): boolean {
+  const before = sentences
+    .slice(Math.max(0, index - sentencesInMind), index)
+    .findLast((one) => one.turn !== turn);
+  if (!before || before.turn < turn - 1 || before.line.voice === line.voice) return false;
+  return before.reading.does === 'ask' || before.reading.does === 'task';
 }
 
 function taskIdOf({ line: { place }, offset }: Sentence): string {
@@ -136,14 +144,14 @@ const tasksInMind = 100;
 /** The same task said again adds its evidence, and its date when the first had none. */
 function addTask(tasks: Task[], task: Task | undefined): void {
   if (!task) return;
-  const words = new Set(task.sentence.words.map(({ key }) => key));
   const earlier = tasks.slice(-tasksInMind).findLast(({ owner, sentence, evidence }) => {
     if (owner && task.owner && owner !== task.owner) return false;
-    const shared = sentence.words.filter(({ key }) => words.has(key)).length;
-    // "I'll send them tonight" takes on what was asked for just before; "and I'll call Anna" is one thing more.
-    if (evidence.includes(task.sentence))
-      return shared > 0 || !/\b(?:and|also)\b|还|也/i.test(task.sentence.text);
-    return shared > 1 && shared >= 0.7 * Math.max(words.size, sentence.words.length);
+    if (evidence.includes(task.sentence)) return true;
+    return (
+      task.sentence.words.length > 1 &&
+      isMostlySaidBy(sentence, task.sentence) &&
+      isMostlySaidBy(task.sentence, sentence)
+    );
   });
   if (!earlier) {
     tasks.push(task);
@@ -172,86 +180,147 @@ function withoutDate({ language, spokenOn }: Material, action: string): string {
     .find(({ start, end }) => start === 0 || end === action.length);
   if (!date) return action;
   const rest = (action.slice(0, date.start) + action.slice(date.end)).replace(/^[\s,，、]+|[\s,，、]+$/g, '');
-  return rest.charAt(0).toUpperCase() + rest.slice(1);
+  return capitalised(rest);
 }
 
 function decisionOf(material: Material, sentence: Sentence): Decision | undefined {
-  const { reading } = sentence;
+  const { reading, text } = sentence;
+  const { language } = material;
+  const namesEnough = sentence.words.length > 1 || language.valuesIn(text).length > 3;
+  const isClear = namesEnough && !language.pointsBack(text);
+  const before = isClear ? [] : contextOf(material, sentence);
   if (reading.does === 'decide')
-    return { decision: reading.decision, reason: reading.reason, evidence: [sentence] };
+    return { decision: reading.decision, reason: reading.reason, sentence, before, evidence: [sentence] };
   const answer = replyTo(material, sentence);
-  if (answer?.reply !== 'agrees') return undefined;
+  if (answer?.reply === 'refuses' || !isSettled(material, sentence, answer)) return undefined;
   return {
-    decision: material.language.withoutLeadIn(sentence.text),
+    decision: language.withoutLeadIn(text),
     reason: '',
-    evidence: [sentence, answer.sentence],
+    sentence,
+    before,
+    evidence: [sentence, ...(answer && answer.reply !== 'other' ? [answer.sentence] : [])],
   };
 }
 
+/** The more a sentence sounds like the end of a discussion, the less others have to say to it. */
+function isSettled(material: Material, sentence: Sentence, answer: Answer | undefined): boolean {
+  const { reading, text } = sentence;
+  const isWanted = answer?.reply === 'consents' || answer?.reply === 'agrees';
+  if (text.length > longestDecision || (reading.does !== 'propose' && answer?.reply !== 'consents'))
+    return false;
+  const isSentence = reading.does === 'propose' && reading.as !== 'choice';
+  if (isSentence && isWanted) return true;
+
+  const before = saidBefore(material, sentence);
+  const opened = before.findIndex(isOpenChoice);
+  if (reading.does !== 'propose') return opened >= 0 && isLastOfTurn(material, sentence);
+  const isTakenUp = (earlier: readonly Sentence[]) =>
+    earlier.some((one) => haveCommon(material, one, sentence)) || material.language.pointsBack(text);
+  if (reading.as === 'conclusion') return answer?.reply === 'nods' || isTakenUp(before);
+  // "What do you get? – A hundred?" is an answer.
+  const last = before.at(-1)?.reading;
+  if (opened < 0 || (last?.does === 'ask' && !last.isChoice)) return false;
+  if (isWanted) return true;
+  if (reading.as === 'choice') return !material.language.isQuestion(text) && isTakenUp(before.slice(opened));
+  // "I think we leave it. – Yeah, leave it."
+  return answer?.reply === 'nods' && haveCommon(material, answer.sentence, sentence);
+}
+
+/** "I don't mind. Blue. – Deal." is a deal about the last word. */
+function isLastOfTurn({ sentences, language }: Material, { index, turn, text }: Sentence): boolean {
+  return sentences[index + 1]?.turn !== turn && language.reply(text) === 'other';
+}
+
+function isOpenChoice({ reading }: Sentence): boolean {
+  return reading.does === 'propose' || (reading.does === 'ask' && reading.isChoice);
+}
+
+/** By others, in the last minute. */
+function saidBefore({ sentences }: Material, { index, turn }: Sentence): Sentence[] {
+  return sentences
+    .slice(Math.max(0, index - sentencesInMind), index)
+    .filter((one) => one.turn >= turn - discussionTurns && one.turn !== turn);
+}
+
+function haveCommon({ language }: Material, one: Sentence, other: Sentence): boolean {
+  const values = new Set(language.valuesIn(one.text));
+  return language.valuesIn(other.text).some((value) => values.has(value));
+}
+
+/** As much of what was said before as one reads to know what "it" is. */
+function contextOf({ sentences }: Material, { index, turn }: Sentence): Sentence[] {
+  const context: Sentence[] = [];
+  let length = 0;
+  for (let at = index - 1; at >= 0 && length < contextLength; at -= 1) {
+    const before = sentences[at]!;
+    if (before.turn < turn - discussionTurns) break;
+    context.unshift(before);
+    length += lengthOf(before.text);
+  }
+  return context;
+}
+
+function addDecision(material: Material, decisions: Decision[], decision: Decision | undefined): void {
+  if (!decision) return;
+  const last = decisions.at(-1);
+  const isNear = last && decision.sentence.turn - last.sentence.turn <= discussionTurns / 2;
+  // Settled a moment ago, it is said again, or somebody could not live with it: the last word counts.
+  if (
+    isNear &&
+    (isSameMatter(material, last, decision) ||
+      (decision.sentence.words.length === 0 && wasRefused(material, last, decision)))
+  ) {
+    decisions[decisions.length - 1] = { ...decision, evidence: [...decision.evidence, ...last.evidence] };
+    return;
+  }
+  if (!decisions.some((earlier) => earlier.decision === decision.decision)) decisions.push(decision);
+}
+
+/** What was only offered is settled by whatever takes it up; a conclusion stands, unless most of it is said again. */
+function isSameMatter({ language }: Material, { sentence }: Decision, later: Decision): boolean {
+  const values = language.valuesIn(sentence.line.text);
+  const others = language.valuesIn(later.sentence.line.text);
+  const shared = values.filter((value) => others.includes(value)).length;
+  const { reading } = sentence;
+  const isSettled = reading.does === 'decide' || (reading.does === 'propose' && reading.as !== 'offer');
+  return shared > (isSettled ? Math.min(values.length, others.length) / 2 : 0);
+}
+
+function wasRefused({ sentences, language }: Material, { sentence }: Decision, later: Decision): boolean {
+  return sentences
+    .slice(sentence.index + 1, later.sentence.index)
+    .some(({ turn, text }) => turn !== sentence.turn && language.reply(text) === 'refuses');
+}
+
+interface Answer {
+  reply: Reply;
+  sentence: Sentence;
+}
+
 /** How the next to speak took it; with a name, how that person did. */
-function replyTo(
-  { sentences, language }: Material,
-  sentence: Sentence,
-  by?: string,
-): { reply: Reply; sentence: Sentence } | undefined {
+function replyTo({ sentences, language }: Material, sentence: Sentence, by?: string): Answer | undefined {
   // The next line of a text is no reply.
-  if (sentence.line.place.in === 'text') return undefined;
+  if (sentence.line.place.in === 'text' && !sentence.line.voice) return undefined;
   for (let index = sentence.index + 1; index < sentences.length; index += 1) {
     const next = sentences[index];
-    if (!next || next.lineIndex > sentence.lineIndex + replyWithinLines) return undefined;
-    if (next.lineIndex === sentence.lineIndex || (next.line.voice && next.line.voice === sentence.line.voice))
-      continue;
+    if (!next || next.turn > sentence.turn + replyWithinTurns) return undefined;
+    if (next.turn === sentence.turn || (next.line.voice && next.line.voice === sentence.line.voice)) continue;
     if (by && isRealName(nameOfSpeaker(next.line)) && nameOfSpeaker(next.line) !== by) continue;
-    return { reply: language.reply(next.text), sentence: next };
+    const reply = language.reply(next.text);
+    // "Ugh. Fine."
+    const second = sentences[index + 1];
+    if (reply === 'other' && second?.turn === next.turn)
+      return { reply: language.reply(second.text), sentence: second };
+    return { reply, sentence: next };
   }
   return undefined;
 }
 
-function isQuestion(sentence: Sentence | undefined): boolean {
-  return sentence?.reading.does === 'ask';
-}
-
-function questionOf(material: Material, first: Sentence): Question | undefined {
-  const { sentences, language } = material;
-  const asked = [first];
-  let next = sentences[first.index + 1];
-  while (next && next.line === first.line && isQuestion(next)) {
-    asked.push(next);
-    next = sentences[next.index + 1];
-  }
-  const question = language.withoutLeadIn(asked.map(({ text }) => text).join(language.wordSpace));
-  const open = { question, evidence: asked };
-
-  for (; next && next.lineIndex <= first.lineIndex + answerWithinLines; next = sentences[next.index + 1]) {
-    const isReply = next.line.voice !== '' && next.line.voice !== first.line.voice;
-    if (isQuestion(next)) {
-      // Somebody asks back; the first to say something has the answer.
-      if (isReply || next.line === first.line) continue;
-      return undefined;
-    }
-    if (isReply) {
-      const rest = restOfLine(material, next);
-      const asksBack = rest.findIndex(({ text }) => language.isQuestion(text));
-      const said = [next, ...rest.slice(0, asksBack < 0 ? undefined : asksBack)];
-      // Who doesn't know says so at once, perhaps after a "good question".
-      if (said.slice(0, 2).some(({ text }) => language.reply(text) === 'does not know')) return open;
-      return { question, answer: joined(material, said), evidence: [...asked, next] };
-    }
-    // Nobody else speaks: the words must fit the question, or it was only a way of speaking.
-    if (next.lineIndex > first.lineIndex + 1) return undefined;
-    if (asked.some(({ text }) => language.answers(text, next?.text ?? '')))
-      return { question, answer: joined(material, [next]), evidence: [...asked, next] };
-  }
-  return undefined;
-}
-
-const answerLength = 240;
-
-/** As many whole sentences as an answer needs. */
+/** As many whole sentences as there is room for. */
 export function joined(
-  { language }: Material,
+  { language }: Pick<Material, 'language'>,
   sentences: readonly Pick<Sentence, 'text'>[],
-  length = answerLength,
+  length: number,
 ): string {
   let text = '';
   for (const sentence of sentences) {
@@ -263,30 +332,4 @@ export function joined(
     text = longer;
   }
   return text;
-}
-
-function restOfLine({ sentences }: Material, sentence: Sentence): Sentence[] {
-  const rest: Sentence[] = [];
-  for (
-    let next = sentences[sentence.index + 1];
-    next?.line === sentence.line;
-    next = sentences[next.index + 1]
-  )
-    rest.push(next);
-  return rest;
-}
-
-/** What somebody else had just said, which the objection is about. */
-function claimBefore({ sentences, language }: Material, objection: Sentence): Sentence[] | undefined {
-  for (let index = objection.index - 1; index >= 0; index -= 1) {
-    const before = sentences[index];
-    if (!before || before.lineIndex < objection.lineIndex - replyWithinLines) return undefined;
-    const { line } = before;
-    if (!line.voice || line.voice === objection.line.voice) continue;
-    const claim = sentences.filter(
-      (sentence, at) => at <= index && sentence.line === line && !language.isQuestion(sentence.text),
-    );
-    if (claim.length > 0) return claim;
-  }
-  return undefined;
 }

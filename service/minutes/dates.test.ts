@@ -22,6 +22,12 @@ test.each([
   ['by Monday the 23rd', '3-23'],
   ['in two weeks', '3-24'],
   ['by the end of the month', '3-31'],
+  ['by the end of April', '4-30'],
+  ['before the weekend', '3-13'],
+  ['over the weekend', '3-15'],
+  ['by 3rd of May', '5-3'],
+  ['on the 15th', '3-15'],
+  ['up in March 12%', ''],
   ['January 15', '1-15'],
   ["Monday's numbers", ''],
   ['last Friday', ''],
@@ -46,6 +52,13 @@ test.each([
   const time =
     minutes === undefined ? '' : ` ${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')}`;
   expect(found ? `${month}-${dayOfMonth}${time}` : '').toBe(expected);
+});
+
+test('a day without a year lies ahead, unless it is only just past', () => {
+  const inDecember = dayOf(2026, 12, 24);
+  const yearOf = (words: string) => partsOf(findEnglishDates(words, inDecember)[0]!.day).year;
+  expect(yearOf('the party is on the 26th of June')).toBe(2027);
+  expect(yearOf('it broke on the 3rd of December')).toBe(2026);
 });
 
 test('a day in another zone begins there, also on the day when the clocks change', () => {

@@ -59,11 +59,11 @@ export function endOfMonth(from: Day, monthsAhead: number): Day {
 
 /** A day and month without a year lie ahead, unless they are only just past. */
 export function dayInComingYear(from: Day, month: number, dayOfMonth: number): Day | undefined {
-  const halfAYear = 182;
+  const justPast = 60;
   const { year } = partsOf(from);
   const thisYear = dayOf(year, month, dayOfMonth);
   if (partsOf(thisYear).month !== month) return undefined;
-  return from - thisYear > halfAYear ? dayOf(year + 1, month, dayOfMonth) : thisYear;
+  return from - thisYear > justPast ? dayOf(year + 1, month, dayOfMonth) : thisYear;
 }
 
 /** "the 15th": of this month, or of the next when it is past. */

@@ -23,9 +23,9 @@ import {
 } from './material';
 import { block, deadlineBlocks, headingBlock, titleBlock } from './liveBlocks';
 import { knownPeople } from './people';
-import { distinctPhrases, mostTelling, vocabularyOf } from './vocabulary';
+import { mostTelling } from './vocabulary';
 import type { Line } from './words';
-import { capitalised, escaped } from './wording';
+import { capitalised, escaped, lengthOf } from './wording';
 
 /** Goes into `RealtimeLiveSummaryPayload` and `RealtimeLiveSummary` alike. */
 export interface LiveSummaryUpdate {
@@ -59,31 +59,7 @@ const passageLength = 110;
 /** Fewer words say nothing, however long they took. */
 const leastPassageLength = 50;
 /** A passage that ends with a question waits for the answer, but not for ever. */
-const answerWithinMs = 20_000;
-/** So much talk shows what it is about. Shorter pieces use other words each time. */
-const stretchLength = 600;
-/** Only a section of some length can be left behind. */
-const leastPointsBeforeDrift = 6;
-const drifted = 0.06;
-/** Sentences; the last ten minutes or so. */
-const enoughToName = 200;
-
-interface Section {
-  /** The first notes have none, until it is clear what people talk about. */
-  heading?: RealtimeLiveSummaryBlock;
-  /** Somebody named the subject; a heading made of frequent words is made anew once more of them were heard. */
-  isAnnounced: boolean;
-  sentences: Sentence[];
-  words: Set<string>;
-  /** What was said in it since somebody last looked whether it is still about the same. */
-  latest: Sentence[];
-  points: number;
-}
-
-interface Subject {
-  title: string;
-  isAnnounced: boolean;
-}
+const answerWithinMs = 15_000;
 
 export function startLiveSummary(about: AboutRecording): LiveSummary {
   const timeZone = knownTimeZone(about.timeZone);
@@ -92,11 +68,10 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
   const voices = new Map<string, Line>();
   const tasks: Task[] = [];
   let pending: Line[] = [];
-  let linesHeard = 0;
   let language: SpokenLanguage | undefined;
-  let section = newSection();
-  /** Of the next section; nothing worth a note was said about it yet. */
-  let next: Subject | undefined;
+  let heading: RealtimeLiveSummaryBlock | undefined;
+  /** Announced; nothing worth a note was said about it yet. */
+  let subject = '';
   /** How often each word came in the whole recording: what comes back is worth a note. */
   const counts = new Map<string, number>();
   /** What is said again is in the notes already. */
@@ -124,21 +99,17 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
     const findings = findingsOf(part);
     const points = pointsOf(part, findings, counts, noted);
     const opening = part.sentences[0]?.reading;
-    if (opening?.does === 'open subject' && opening.subject)
-      next = { title: opening.subject, isAnnounced: true };
+    if (opening?.does === 'open subject' && opening.subject) subject = opening.subject;
     if (points.length === 0) return [];
 
-    const changed: RealtimeLiveSummaryBlock[] = [];
+    const added: RealtimeLiveSummaryBlock[] = [];
     const add = (block: RealtimeLiveSummaryBlock) => {
       blocks.push(block);
-      changed.push(block);
+      added.push(block);
     };
-    if (next) {
-      changed.push(...rename(part));
-      const id = `section-${blocks.length + 1}`;
-      const heading = headingBlock(id, capitalised(next.title), part.sentences[0]);
-      section = newSection(heading, next.isAnnounced);
-      next = undefined;
+    if (subject) {
+      heading = headingBlock(`section-${blocks.length + 1}`, capitalised(subject), part.sentences[0]);
+      subject = '';
       add(heading);
     }
     for (const { sentence, kind } of points) {
@@ -146,26 +117,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       add(pointBlock(part, sentence, kind));
     }
     tasks.push(...findings.tasks);
-    section.points += points.length;
-    section.sentences.push(...part.sentences);
-    section.latest.push(...part.sentences);
-    return [...changed, ...lookBack(part)];
-  }
-
-  /** After some more talk: is it still about the same, and does its heading say so? */
-  function lookBack(material: Material): RealtimeLiveSummaryBlock[] {
-    const { heading, latest, words } = section;
-    if (latest.reduce((sum, { text }) => sum + lengthOf(text), 0) < stretchLength) return [];
-    section.latest = [];
-    const title = frequentWords(material, latest);
-    if (title && (!heading || turnsAway(section, latest))) {
-      section.sentences.splice(-latest.length);
-      next = { title, isAnnounced: false };
-      return [];
-    }
-    const isFirstLook = words.size === 0;
-    for (const key of wordsOf(latest)) words.add(key);
-    return isFirstLook ? rename(material) : [];
+    return added;
   }
 
   function readPassage(): Material {
@@ -174,10 +126,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       language = detectLanguage(pending.map(({ text }) => text).join('\n'));
     const spoken = language;
     const nameOf = knownPeople([...voices.values(), ...pending], spoken);
-    const firstLine = linesHeard - pending.length;
-    const sentences = pending
-      .flatMap((line, index) => sentencesOf(line, firstLine + index, spoken, nameOf))
-      .map((sentence, index) => ({ ...sentence, index }));
+    const sentences = sentencesOf(pending, spoken, nameOf);
     return {
       language,
       lines: pending,
@@ -187,17 +136,6 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       spokenOn: localDay(about.startedAt, timeZone),
       timeZone,
     };
-  }
-
-  /** What was said in a section names it better than its first words. Nobody reads the same heading twice for nothing. */
-  function rename(material: Material): RealtimeLiveSummaryBlock[] {
-    const { heading, sentences, isAnnounced } = section;
-    if (!heading || isAnnounced) return [];
-    const title = capitalised(frequentWords(material, sentences.slice(-enoughToName)));
-    if (!title || title === heading.content) return [];
-    section.heading = { ...heading, content: title, markdown: `## ${escaped(title)}` };
-    blocks[blocks.indexOf(heading)] = section.heading;
-    return [section.heading];
   }
 
   function pointBlock(
@@ -211,7 +149,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       markdown: name ? `**${escaped(name)}:** ${words}` : words,
       kind,
       speaker: name,
-      sectionId: section.heading?.blockId,
+      sectionId: heading?.blockId,
       sources: referencesTo([sentence]),
     });
   }
@@ -224,7 +162,6 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       const changed: RealtimeLiveSummaryBlock[] = [];
       for (const line of linesOfTranscript(segments)) {
         pending.push(line);
-        linesHeard += 1;
         if (!voices.has(line.voice)) voices.set(line.voice, line);
         if (isPassage(pending) && !waitsForAnswer(pending, readPassage)) changed.push(...closePassage());
       }
@@ -240,7 +177,6 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       if (pending.length > 0) closePassage();
       if (blocks.length === 0) return undefined;
       if (about.title && !isShown) blocks.unshift(titleBlock(about.title));
-      if (language) rename(readPassage());
       if (language) blocks.push(...deadlineBlocks(language, tasks, timeZone));
       return update([...blocks], true);
     },
@@ -250,11 +186,6 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
 function isPassage(lines: readonly Line[]): boolean {
   const length = lines.reduce((sum, { text }) => sum + lengthOf(text), 0);
   return length >= passageLength || (length >= leastPassageLength && durationOf(lines) >= passageMs);
-}
-
-/** In Latin letters: a Chinese character says as much as three. */
-function lengthOf(text: string): number {
-  return text.length + 2 * (text.match(/\p{Script=Han}/gu)?.length ?? 0);
 }
 
 function durationOf(lines: readonly Line[]): number {
@@ -283,21 +214,8 @@ function partsOf(material: Material): Material[] {
   }));
 }
 
-function turnsAway({ points, words }: Section, latest: readonly Sentence[]): boolean {
-  if (points < leastPointsBeforeDrift) return false;
-  const now = wordsOf(latest);
-  return now.filter((key) => words.has(key)).length < now.length * drifted;
-}
-
 function wordsOf(sentences: readonly Sentence[]): string[] {
   return sentences.flatMap(({ words }) => words.map(({ key }) => key));
-}
-
-function frequentWords(material: Material, sentences: readonly Sentence[]): string {
-  const { phrases } = vocabularyOf(material, sentences);
-  // One word is no subject because somebody said it twice.
-  const often = phrases.filter(({ count, keys }) => count > (keys.length > 1 ? 1 : 2));
-  return material.language.list(distinctPhrases(often, 2).map(({ shown }) => shown));
 }
 
 interface Point {
@@ -323,8 +241,4 @@ function pointsOf(
   return [...found, ...telling]
     .sort((one, other) => one.index - other.index)
     .map((sentence) => ({ sentence, kind: kinds.get(sentence) ?? LiveSummaryBlockKind.INFO }));
-}
-
-function newSection(heading?: RealtimeLiveSummaryBlock, isAnnounced = false): Section {
-  return { heading, isAnnounced, sentences: [], words: new Set(), latest: [], points: 0 };
 }

@@ -1,6 +1,6 @@
 // What minutes are made from: the lines of a transcript or a text, taken apart into sentences that know where they stand.
 import { create } from '@bufbuild/protobuf';
-import { SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
+import { SpeakerSchema, SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
 import {
   SourceReferenceSchema,
   TextRangeSchema,
@@ -14,13 +14,20 @@ import type { SpokenLanguage, NameLookup, Reading, Word } from './language/langu
 import { knownPeople } from './people';
 import type { Line, MomentWords } from './words';
 
-export interface Sentence {
+/** Words and where they stand. */
+export interface Passage {
   index: number;
   line: Line;
-  lineIndex: number;
   /** As it stands in the line. */
   spoken: string;
   offset: number;
+}
+
+export interface Sentence extends Passage {
+  /** Counts the changes of speaker: what somebody says without a break is one turn, however many lines it has. */
+  turn: number;
+  /** Its first words, where a pause has put them on a line of their own. */
+  begunIn?: Passage;
   /** The same words without fillers. */
   text: string;
   words: Word[];
@@ -54,25 +61,46 @@ export function linesOfTranscript(segments: readonly TranscriptSegment[]): Line[
 }
 
 /** A heading, a quotation, a list entry, a box to tick. */
-const lineMark = /^\s*(?:(#{1,6})\s+|>\s?|(?:[-*+•·]\s+|\d{1,3}[.)、]\s*)?(?:\[([ xX✓])\]\s*)?)/;
+const lineMark =
+  /^\s*(?:(#{1,6})\s+|>\s?|(?:[-*+•·]\s+|\d{1,3}(?:[)、]|\.(?! (?:jan|feb|mar|apr|ma[yi]|jun|jul|aug|sep|o[ck]t|nov|de[cz])))\s*)?(?:\[([ x✓])\]\s*)?)/i;
+
+/** "Anna: …", also with the time that meeting programs write beside the name. */
+const time = String.raw`[[(]?(?:\d{1,2}:)?\d{1,2}:\d\d[\])]?`;
+const spokenBy = new RegExp(
+  String.raw`^\s*(?:${time}\s+)?(\p{L}[\p{L}\p{M}.'’-]*(?: (?!\d+:\d)[\p{L}\p{M}\d.'’-]+){0,3})(?:\s+${time})?\s*[:：]\s*(?=\S)`,
+  'u',
+);
 
 /** Every paragraph or list entry is a line of its own. Offsets count as JavaScript counts: in UTF-16 units. */
-function linesOfText(text: string, isQuoted: boolean): Line[] {
-  return [...text.matchAll(/[^\r\n]+/g)].flatMap(({ 0: line, index }) => {
-    const [mark = '', heading, box] = lineMark.exec(line) ?? [];
+function linesOfText(text: string, isDocument: boolean): Line[] {
+  const paragraphs = [...text.matchAll(/[^\r\n]+/g)];
+  const isTranscript = isConversation(paragraphs.map(([paragraph]) => spokenBy.exec(paragraph)?.[1]));
+  let speaker: Line['speaker'];
+  return paragraphs.flatMap(({ 0: line, index }) => {
+    const spoken = isTranscript ? spokenBy.exec(line) : null;
+    const [mark = '', heading, box] = spoken ?? lineMark.exec(line) ?? [];
+    if (spoken) speaker = create(SpeakerSchema, { displayName: spoken[1] });
     const words = line.slice(mark.length);
     if (!words.trim()) return [];
     const ticked = box === ' ' ? 'to do' : 'done';
     return {
       text: words,
-      voice: '',
+      speaker,
+      voice: speaker?.displayName ?? '',
       startMs: 0,
       durationMs: 0,
       place: { in: 'text', offset: index + mark.length },
-      mark: heading ? 'heading' : box ? ticked : undefined,
-      isQuoted,
+      mark: spoken ? undefined : heading ? 'heading' : box ? ticked : undefined,
+      isQuoted: isDocument && !isTranscript,
     };
   });
+}
+
+/** "Date: …, Place: …" are no speakers: these come back. */
+function isConversation(names: readonly (string | undefined)[]): boolean {
+  const spoken = names.filter((name) => name !== undefined);
+  const speakers = new Set(spoken).size;
+  return speakers > 1 && spoken.length > speakers && spoken.length >= names.length / 2;
 }
 
 export function linesOf(words: MomentWords): Line[] {
@@ -91,11 +119,7 @@ export function readMaterial(
     words.in === 'text' ? '' : words.segments.find((line) => line.detectedLanguage)?.detectedLanguage;
   const language = detectLanguage(lines.map(({ text }) => text).join('\n'), languageTag);
   const nameOf = knownPeople(lines, language);
-  const sentences: Sentence[] = [];
-  lines.forEach((line, lineIndex) => {
-    for (const sentence of sentencesOf(line, lineIndex, language, nameOf))
-      sentences.push({ ...sentence, index: sentences.length });
-  });
+  const sentences = sentencesOf(lines, language, nameOf);
   return {
     language,
     lines,
@@ -117,25 +141,60 @@ export function formulasIn(sentences: readonly Sentence[]): Set<string> {
 }
 
 export function sentencesOf(
-  line: Line,
-  lineIndex: number,
+  lines: readonly Line[],
   language: SpokenLanguage,
   nameOf: NameLookup,
-): Omit<Sentence, 'index'>[] {
-  // A heading or a to-do is one thing, whatever full stops it has.
-  const pieces = line.mark ? [{ spoken: line.text.trim(), offset: 0 }] : splitSentences(line.text);
-  return pieces
-    .map(({ spoken, offset }) => ({ spoken, offset, text: language.tidy(withoutMarkup(line, spoken)) }))
-    .filter(({ text }) => /[\p{L}\p{N}]/u.test(text))
-    .map(({ spoken, offset, text }) => ({
-      line,
-      lineIndex,
-      spoken,
-      offset,
-      text,
-      words: language.contentWords(text),
-      reading: readingOf(line, text, language, nameOf),
-    }));
+): Sentence[] {
+  const sentences: Sentence[] = [];
+  let turn = 0;
+  lines.forEach((line, at) => {
+    const lineBefore = lines[at - 1];
+    if (lineBefore && (line.voice === '' || line.voice !== lineBefore.voice)) turn += 1;
+    // A heading or a to-do is one thing, whatever full stops it has.
+    const pieces = line.mark ? [{ spoken: line.text.trim(), offset: 0 }] : splitSentences(line.text);
+    for (const { spoken, offset } of pieces) {
+      let text = language.tidy(withoutMarkup(line, spoken));
+      if (!/[\p{L}\p{N}]/u.test(text)) continue;
+      let before = sentences.at(-1);
+      let begunIn: Passage | undefined;
+      if (before?.turn === turn && before.line !== line && language.isUnfinished(before.text)) {
+        begunIn = before;
+        const end = text.startsWith('I') ? text : text.charAt(0).toLowerCase() + text.slice(1);
+        text = before.text.replace(/[.,。，]$/, '') + language.wordSpace + end;
+        sentences.pop();
+        before = sentences.at(-1);
+      }
+      // A short "okay" is often too little to know the voice by.
+      const isOneTurn = before?.turn === turn || (before?.line.voice === '' && before.turn === turn - 1);
+      sentences.push({
+        index: sentences.length,
+        line,
+        turn,
+        spoken,
+        offset,
+        begunIn,
+        text,
+        words: language.contentWords(text),
+        reading: readingAfter(isOneTurn ? before!.text : '', line, text, language, nameOf),
+      });
+    }
+  });
+  return sentences;
+}
+
+/** "Good. Two euros." settles something, which "two euros" alone doesn't. */
+function readingAfter(
+  before: string,
+  line: Line,
+  text: string,
+  language: SpokenLanguage,
+  nameOf: NameLookup,
+): Reading {
+  const reading = readingOf(line, text, language, nameOf);
+  const isAssent = language.reply(before) !== 'other' && language.valuesIn(before).length === 0;
+  if (!isAssent || (reading.does !== 'tell' && reading.does !== 'propose')) return reading;
+  const together = readingOf(line, before + language.wordSpace + text, language, nameOf);
+  return together.does === 'propose' ? together : reading;
 }
 
 function readingOf(line: Line, text: string, language: SpokenLanguage, nameOf: NameLookup): Reading {
@@ -154,13 +213,15 @@ function withoutMarkup({ place }: Line, text: string): string {
 /** "Dr." and "e.g." end no sentence, nor does the point in "3.5" or in an initial, or the "?" in an address. */
 const abbreviation =
   /(?<!\p{L})(?:mr|mrs|ms|dr|prof|st|vs|etc|e\.g|i\.e|no|approx|inc|ltd|jr|sr|\p{Lu})\.$/iu;
+/** As in "2. January". */
+const monthAhead = /^ (?:jan|feb|mar|apr|ma[yi]|jun|jul|aug|sep|o[ck]t|nov|de[cz])/i;
 const longestAbbreviation = 8;
 const sentenceEnd = /(?:[。！？…]|[!?](?!\w))+["'”’」』)]*|\.+["'”’)]*(?=\s|$)/g;
 
 /** Nobody says more in one sentence; a text without any full stop is taken in pieces. */
 const longestSentence = 600;
 
-function splitSentences(text: string): { spoken: string; offset: number }[] {
+export function splitSentences(text: string): { spoken: string; offset: number }[] {
   const sentences: { spoken: string; offset: number }[] = [];
   const lastLetter = text.trimEnd().length;
   let start = 0;
@@ -177,7 +238,10 @@ function splitSentences(text: string): { spoken: string; offset: number }[] {
   for (const match of text.matchAll(sentenceEnd)) {
     const end = match.index + match[0].length;
     const before = text.slice(Math.max(start, end - longestAbbreviation), end);
-    const isAbbreviation = match[0] === '.' && end < lastLetter && abbreviation.test(before);
+    const isAbbreviation =
+      match[0] === '.' &&
+      end < lastLetter &&
+      (abbreviation.test(before) || (/(?<!\S)\d\d?\.$/.test(before) && monthAhead.test(text.slice(end))));
     if (!isAbbreviation) add(end);
   }
   add(text.length);
@@ -185,9 +249,10 @@ function splitSentences(text: string): { spoken: string; offset: number }[] {
 }
 
 /** Sentences that follow each other in one line are one piece of evidence. */
-export function referencesTo(sentences: readonly Sentence[]): SourceReference[] {
+export function referencesTo(sentences: readonly (Passage | Sentence)[]): SourceReference[] {
   const pieces: { line: Line; start: number; end: number; last: number }[] = [];
-  for (const { index, line, offset, spoken } of sentences) {
+  const passages = sentences.flatMap((one) => ('begunIn' in one && one.begunIn ? [one.begunIn, one] : one));
+  for (const { index, line, offset, spoken } of passages) {
     const end = offset + spoken.length;
     const piece = pieces.at(-1);
     if (piece?.line === line && index === piece.last + 1) Object.assign(piece, { end, last: index });
@@ -217,6 +282,13 @@ function locatorOf(
   }
   const value = { segmentId: place.segmentId, startMs: BigInt(startMs), durationMs: BigInt(durationMs) };
   return { case: 'transcriptRange', value: create(TranscriptRangeSchema, value) };
+}
+
+const longestMemo = 40;
+
+/** One person who notes something down, and not a talk or a lesson. */
+export function isMemo({ lines, sentences }: Pick<Material, 'lines' | 'sentences'>): boolean {
+  return sentences.length <= longestMemo && new Set(lines.map(({ voice }) => voice)).size < 2;
 }
 
 export function nameOfSpeaker({ speaker }: Line): string {

@@ -15,6 +15,7 @@ import {
 import type { Relation } from './language/language';
 import { isUser, nameOfSpeaker, type Sentence } from './material';
 import { isRealName } from './people';
+import { withContext } from './sections/agreements';
 import type { Source } from './sections/section';
 
 export interface Origin {
@@ -64,13 +65,15 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
   return [
     ...todos(source)
       .slice(0, mostOfAKind)
-      .map(({ taskId, action, due, owner, subject, sentence, evidence }) =>
+      .map(({ taskId, action, due, owner, subject, sentence, before, evidence }) =>
         suggest(SuggestionKind.USER_TODO, `todo:${origin.momentId}:${taskId}`, scores.task, evidence, {
           case: 'todo',
           value: {
             content: {
               title: action,
-              content: source.material.language.withoutLeadIn(sentence.text),
+              content:
+                withContext({ before, sentence }, source.material) ||
+                source.material.language.withoutLeadIn(sentence.text),
               dueAt: due && timestampFromDate(due),
               sourceTask: { documentId: origin.documentId, templateId: 'todo', taskId },
             },

@@ -90,14 +90,7 @@ function usualForm(forms: ReadonlyMap<string, number>): string {
 }
 
 /** Sentences that do these things stand elsewhere in the minutes, or nowhere. */
-const notTelling = new Set<Reading['does']>([
-  'chat',
-  'ask',
-  'open subject',
-  'state purpose',
-  'excuse',
-  'object',
-]);
+const notTelling = new Set<Reading['does']>(['chat', 'ask', 'open subject', 'state purpose', 'excuse']);
 
 /** "We should buy soil" says something; "I'll buy it" stands among the to-dos, "can you buy it?" was answered or not. */
 function isAgreedOrAsked(reading: Reading): boolean {
@@ -137,7 +130,7 @@ export function tellingness(material: Material, { counts }: Vocabulary, sentence
   const leans = language.leansOnOthers(language.withoutLeadIn(text)) || questionBefore(material, sentence);
   if (leans) score *= 0.5;
   if (reading.does === 'decide' || reading.does === 'define') score *= 1.4;
-  return score * howWellHeard(sentence.line) * (1 + 0.1 * Math.min(2, language.strength(text)));
+  return score * howWellHeard(sentence.line);
 }
 
 /** What says less than this share of the best sentence is left out, even where there is room. */
@@ -161,10 +154,4 @@ export function mostTelling(
     .filter(({ score }) => score > 0 && score >= least)
     .map(({ sentence }) => sentence)
     .sort((one, other) => one.index - other.index);
-}
-
-/** "X is a Y" explains a word only when X comes up again. */
-export function explains({ language }: Material, { counts }: Vocabulary, { reading }: Sentence): boolean {
-  if (reading.does !== 'define') return false;
-  return reading.certain || language.contentWords(reading.term).some(({ key }) => (counts.get(key) ?? 0) > 1);
 }

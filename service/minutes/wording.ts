@@ -4,6 +4,11 @@ export function capitalised(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1);
 }
 
+/** In Latin letters: a Chinese character says as much as three. */
+export function lengthOf(text: string): number {
+  return text.length + 2 * (text.match(/\p{Script=Han}/gu)?.length ?? 0);
+}
+
 export function clip(text: string, length: number): string {
   if (text.length <= length) return text;
   const cut = text.slice(0, length);
@@ -14,4 +19,9 @@ export function clip(text: string, length: number): string {
 /** Somebody's words are no Markdown. */
 export function escaped(text: string): string {
   return text.replace(/[\\`*_[\]<>#|~]/g, '\\$&').replace(/^(\d+)([.)])(?=\s|$)/, '$1\\$2');
+}
+
+/** The words themselves again. */
+export function unescaped(markdown: string): string {
+  return markdown.replace(/\\([\\`*_[\]<>#|~.)])/g, '$1');
 }

@@ -36,6 +36,8 @@ export interface ProcessingError {
   message: string;
   retryable: boolean;
   traceId?: string;
+  /** What its text names, for other languages. */
+  metadata?: Record<string, string>;
 }
 
 export interface Source {

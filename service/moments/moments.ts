@@ -31,8 +31,8 @@ export function addMoments(service: Service, runs: Runs): Moments {
   const hearers: ((moment: Moment) => void)[] = [];
 
   /** Whoever has changed the language since reads it in the new one. */
-  function readable({ code, message }: ProcessingError, userId: number): string {
-    return translated({ code, kind: 'internal', metadata: {} }, routes.languagesOf(userId)) ?? message;
+  function readable({ code, message, metadata = {} }: ProcessingError, userId: number): string {
+    return translated({ code, kind: 'internal', metadata }, routes.languagesOf(userId)) ?? message;
   }
 
   function index(moment: Moment): void {

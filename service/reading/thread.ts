@@ -2,7 +2,8 @@
 import { parentPort } from 'node:worker_threads';
 import type { MomentWords, TextKind } from '../minutes/words';
 import { textOfPdf } from './pdf';
-import { read, type AboutWords, type Reading } from './read';
+import type { AboutMaterial } from '../minutes/minutes';
+import { read, type Reading } from './read';
 
 export interface Written {
   in: 'sources';
@@ -12,7 +13,7 @@ export interface Written {
 
 export interface ToRead {
   words: MomentWords | Written;
-  about: AboutWords;
+  about: AboutMaterial;
 }
 
 /** A thick book. Whoever writes more finds all of it again, but only this much in the minutes. */

@@ -8,23 +8,23 @@ import {
 } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { Failure } from '../core/errors';
 import type { ObjectStore } from '../core/objects';
-import type { ClientLanguage } from '../core/translations';
+import { languageNames, type ClientLanguage } from '../core/translations';
 import type { Turns } from '../core/turns';
 import type { Live } from '../live/live';
 import { hearAgain, type HeardLive } from '../live/timeline';
 import type { Memory } from '../memory/memory';
-import type { SpeakerVoice } from '../memory/voiceprints';
 import type { Asset } from '../moments/assets';
 import type { Moment, Moments } from '../moments/moment';
-import type { Recogniser, Utterance } from '../speech/recogniser';
+import type { Utterance } from '../speech/listener';
 import { SoundUnreadable } from '../speech/sound';
-import { transcribe, type HeardLine, type TranscriptionProgress } from '../speech/transcribe';
-import { createJudge } from '../speech/understood';
-import { nameSpeakers, type SpokenLine } from './speakers';
+import type { HeardLine, TranscriptionProgress } from '../speech/transcribe';
+import type { Transcriber } from '../speech/transcriber';
+import { createJudge, understoodLines } from '../speech/understood';
+import { findVoices, nameSpeakers, type SpokenLine } from './speakers';
 import { newSegmentId } from './transcripts';
 
 interface Hearing {
-  recogniser: Recogniser;
+  transcriber: Transcriber;
   /** Recordings that are read at the same time. */
   turns: Turns;
   moments: Moments;
@@ -38,10 +38,13 @@ interface Hearing {
   progress(progress: TranscriptionProgress): void;
 }
 
+interface NamedLine extends HeardLine {
+  segmentId: string;
+}
+
 export interface HeardMoment {
   segments: TranscriptSegment[];
-  speakers: SpeakerVoice[];
-  /** False while there is sound on its way that nobody has listened to. */
+  /** False while there is sound on its way that has more to tell. */
   isWhole: boolean;
 }
 
@@ -50,25 +53,29 @@ export interface HeardMoment {
  * reads when its words can't be had.
  */
 export async function hearMoment(moment: Moment, hearing: Hearing): Promise<HeardMoment | undefined> {
-  const { turns, moments, live, memory, language, signal, progress } = hearing;
+  const { transcriber, turns, moments, objects, live, memory, language, signal, progress } = hearing;
   const heardLive = await live.heardOf(moment.id, signal);
   const recording = moments.recordingOf(moment.id);
   if (!recording && !heardLive) return undefined;
   const isWhole = recording !== undefined || heardLive?.missing.length === 0;
   const endTurn = await turns.take('stored', signal);
   try {
-    let lines = spokenLinesOf(heardLive);
+    let heard: NamedLine[] = heardLive?.lines ?? [];
     if (heardLive) progress({ processedMs: heardLive.durationMs, totalMs: heardLive.durationMs });
     if (recording && heardLive?.missing.length !== 0)
-      lines = await listenTo(recording, heardLive, hearing).catch((error: unknown) => {
+      heard = await listenTo(recording, heardLive, hearing).catch((error: unknown) => {
         // A transcript with a gap is better than none.
-        if (signal.aborted || lines.length === 0) throw error;
-        return lines;
+        if (signal.aborted || heard.length === 0) throw error;
+        return heard;
       });
-    if (lines.length === 0) throw isWhole ? nothingSaid() : notArrived();
+    const lines = understoodLines(heard).map(toSpokenLine);
+    if (lines.length === 0 && !isWhole) throw notArrived();
+    if (lines.length === 0) throw heard.length > 0 ? notUnderstood(transcriber.languages()) : nothingSaid();
     const segments = lines.map(({ segment }) => segment);
-    const speakers = await nameSpeakers(lines, memory.voices.knownTo(moment.userId), language);
-    return { segments, speakers, isWhole };
+    if (recording) await findVoices(lines, objects.fileOf(recording.objectKey), signal);
+    await nameSpeakers(lines, await memory.voices.knownTo(moment.userId), language);
+    const areVoicesKnown = recording !== undefined || lines.every(({ voices }) => voices.length > 0);
+    return { segments, isWhole: isWhole && areVoicesKnown };
   } catch (error) {
     signal.throwIfAborted();
     // The desktop client sends along what it heard itself while it recorded.
@@ -76,7 +83,7 @@ export async function hearMoment(moment: Moment, hearing: Hearing): Promise<Hear
       .sourcesOf(moment.id)
       .find(({ type, text }) => type === SourceType.AUDIO && text.trim());
     if (!known) throw error instanceof SoundUnreadable ? unreadable(error) : error;
-    return { segments: sentencesOf(known.text), speakers: [], isWhole };
+    return { segments: sentencesOf(known.text), isWhole };
   } finally {
     endTurn();
   }
@@ -86,40 +93,36 @@ export async function hearMoment(moment: Moment, hearing: Hearing): Promise<Hear
 async function listenTo(
   { objectKey }: Asset,
   heardLive: HeardLive | undefined,
-  { recogniser, objects, signal, progress, heard }: Hearing,
-): Promise<SpokenLine[]> {
-  if (!recogniser.isAvailable()) throw notInstalled();
+  { transcriber, objects, signal, progress, heard }: Hearing,
+): Promise<NamedLine[]> {
+  if (transcriber.languages().length === 0) throw notInstalled();
   const again = heardLive && hearAgain(heardLive);
-  const lines = spokenLinesOf(again);
+  const lines: NamedLine[] = again?.lines ?? [];
   const isUnderstood = createJudge();
-  await transcribe(recogniser, objects.fileOf(objectKey), {
+  await transcriber.transcribe(objects.fileOf(objectKey), {
     signal,
     progress,
     only: again?.stretches,
     heard(more) {
-      const understood = more.filter(isUnderstood).map(toSpokenLine);
-      lines.push(...understood);
-      if (!heardLive) heard(understood.map(({ segment }) => segment));
+      const named = more.map((line) => ({ ...line, segmentId: newSegmentId() }));
+      lines.push(...named);
+      if (!heardLive) heard(named.filter(isUnderstood).map(segmentOf));
     },
   });
-  return lines.sort((one, other) => Number(one.segment.startMs - other.segment.startMs));
+  return lines.sort((one, other) => one.startMs - other.startMs);
 }
 
-function spokenLinesOf(heard: Pick<HeardLive, 'lines'> | undefined): SpokenLine[] {
-  return (heard?.lines ?? []).filter(({ isUnderstood }) => isUnderstood).map(toSpokenLine);
-}
-
-function toSpokenLine(line: HeardLine & { segmentId?: string }): SpokenLine {
+function toSpokenLine(line: NamedLine): SpokenLine {
   return { segment: segmentOf(line), voices: line.voices };
 }
 
 export function segmentOf({
-  segmentId = newSegmentId(),
+  segmentId,
   text,
   startMs,
   durationMs,
   confidence,
-}: Utterance & { segmentId?: string }): TranscriptSegment {
+}: Utterance & { segmentId: string }): TranscriptSegment {
   return create(TranscriptSegmentSchema, {
     segmentId,
     text,
@@ -156,6 +159,16 @@ function nothingSaid(): Failure {
     'invalid',
     'SPEECH_NOT_FOUND',
     'There is no transcript because no speech was recognized. Your recording is saved.',
+  );
+}
+
+/** @param languages the codes of those that are installed */
+function notUnderstood(languages: readonly string[]): Failure {
+  return new Failure(
+    'invalid',
+    'SPEECH_NOT_UNDERSTOOD',
+    `There is no transcript because no words were understood. Parlevo understands ${languageNames(languages)}. Your recording is saved.`,
+    { spoken_languages: languages.join() },
   );
 }
 

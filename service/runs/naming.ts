@@ -1,9 +1,9 @@
 // Speakers who get their names after the talk: the transcript calls them so from then on, and so do the minutes that are there.
-import { create, fromJsonString, toJson, type JsonValue } from '@bufbuild/protobuf';
+import { create, isMessage } from '@bufbuild/protobuf';
 import { SpeakerSchema, type Speaker } from '../../src/schema/gen/common/v1/common_pb';
-import { SummarizeDocumentSchema, type SummarizeDocument } from '../../src/schema/gen/summary/v1/document_pb';
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import type { NamedSpeaker } from '../memory/voiceprints';
+import { isRealName } from '../minutes/people';
 import type { Moments } from '../moments/moment';
 import type { RunStore } from './runs';
 
@@ -40,7 +40,8 @@ export function callByName(
     if (!newNameOf(segment)) newNames.delete(segment.speaker?.displayName ?? '');
   const minutes = runs.documentOf(momentId);
   if (minutes) {
-    const document = withNames(minutes.document, newNames);
+    const revision = minutes.document.revision + 1n;
+    const document = withNames({ ...minutes.document, revision }, newNames);
     runs.keepMinutes(minutes.etag, document, runs.liveSummaryOf(momentId));
     runs.change(minutes.etag, { documentRevision: document.revision });
   }
@@ -54,12 +55,38 @@ export function callByName(
   return segments;
 }
 
-/** Tasks and quotations hold no more of a speaker than the name. Whole sentences speak only of people who had one already. */
-function withNames(document: SummarizeDocument, newNames: ReadonlyMap<string, Speaker>): SummarizeDocument {
-  const json = JSON.stringify(toJson(SummarizeDocumentSchema, document), (key, value: JsonValue) => {
-    if (typeof value === 'string') return newNames.get(value)?.displayName ?? value;
-    const speaker = key === 'speaker' && newNames.get((value as { displayName?: string }).displayName ?? '');
-    return speaker ? toJson(SpeakerSchema, speaker) : value;
-  });
-  return { ...fromJsonString(SummarizeDocumentSchema, json), revision: document.revision + 1n };
+/** The names that speakers got between two states of a transcript. Undefined where more has changed than that. */
+export function newNamesSince(
+  before: readonly TranscriptSegment[],
+  now: readonly TranscriptSegment[],
+): Map<string, Speaker> | undefined {
+  if (before.length !== now.length) return undefined;
+  const names = new Map<string, Speaker>();
+  for (const [index, { text, segmentId, speaker }] of now.entries()) {
+    const old = before[index]!;
+    if (old.segmentId !== segmentId || old.text !== text || !old.speaker !== !speaker) return undefined;
+    if (!speaker) continue;
+    const oldName = old.speaker!.displayName;
+    const known = names.get(oldName) ?? speaker;
+    // Somebody else said this line.
+    if (known.displayName !== speaker.displayName) return undefined;
+    names.set(oldName, known);
+  }
+  return names;
+}
+
+/** A copy of minutes in which speakers have their new names, also in sentences about "Speaker 1". */
+export function withNames<Minutes>(minutes: Minutes, newNames: ReadonlyMap<string, Speaker>): Minutes {
+  const numbered = [...newNames.keys()].filter((name) => !isRealName(name) && /\d$/.test(name));
+  const inSentences = new RegExp(`(?:${numbered.join('|')})(?!\\d)`, 'g');
+  const nameOf = (old: string) => newNames.get(old)?.displayName ?? old;
+  const renamed = (part: unknown): unknown => {
+    if (typeof part === 'string')
+      return numbered.length > 0 ? nameOf(part).replace(inSentences, nameOf) : nameOf(part);
+    if (Array.isArray(part)) return part.map(renamed);
+    if (typeof part !== 'object' || part === null) return part;
+    if (isMessage(part, SpeakerSchema)) return newNames.get(part.displayName) ?? part;
+    return Object.fromEntries(Object.entries(part).map(([name, own]) => [name, renamed(own)]));
+  };
+  return renamed(minutes) as Minutes;
 }

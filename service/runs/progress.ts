@@ -11,34 +11,36 @@ import { momentTopic, type RunStore, type StoredRun } from './runs';
 
 type MomentEvent = MessageInitShape<typeof StreamMomentResponseSchema>['event'];
 
-/** In their order, with the percentage at which each begins: recognising speech takes nearly all of the time. */
 const steps = {
   reading: {
-    from: 0,
     stage: RunStage.FETCHING_INPUT,
     momentStage: MomentProcessStage.FETCHING_INPUT,
     detail: RunProgressDetail.FETCHING_INPUT,
   },
   transcribing: {
-    from: 2,
     stage: RunStage.TRANSCRIBING,
     momentStage: MomentProcessStage.TRANSCRIBING,
     detail: RunProgressDetail.TRANSCRIBING,
   },
   summarising: {
-    from: 92,
     stage: RunStage.SUMMARIZING,
     momentStage: MomentProcessStage.SUMMARIZING,
     detail: RunProgressDetail.WRITING_SUMMARY,
   },
 } as const;
 
-const transcribingEnds = steps.summarising.from - 1;
+/** The percentage at which each begins. Rules write in no time; a language model takes longer than recognising the speech. */
+const beginnings = {
+  withRules: { reading: 0, transcribing: 2, summarising: 92 },
+  withModel: { reading: 0, transcribing: 2, summarising: 20 },
+};
 const msPerMinute = 60_000;
 
 export type Reporter = ReturnType<typeof createReporter>;
 
-export function createReporter({ database, events }: Service, runs: RunStore) {
+export function createReporter({ database, events, mind }: Service, runs: RunStore) {
+  const from = mind ? beginnings.withModel : beginnings.withRules;
+
   function publish(momentId: number, event: MomentEvent): void {
     events.add(momentTopic(momentId), StreamMomentResponseSchema, (sequence) => ({
       momentId: BigInt(momentId),
@@ -50,17 +52,16 @@ export function createReporter({ database, events }: Service, runs: RunStore) {
 
   return {
     publish,
-    /** Tells where a run is; `sound` says how much of a recording was heard. Saying the same again costs nothing. */
+    /** Tells where a run is; `share` says how much of the step is done. Saying the same again costs nothing. */
     report: database.transaction(
       (
         { id, momentId }: StoredRun,
         step: keyof typeof steps,
-        sound?: { processedMs: number; totalMs: number },
+        { processedMs = 0, totalMs = 0, share = totalMs > 0 ? processedMs / totalMs : 0 } = {},
       ): void => {
-        const { from, stage, momentStage, detail } = steps[step];
-        const { processedMs = 0, totalMs = 0 } = sound ?? {};
-        const share = totalMs > 0 ? processedMs / totalMs : 0;
-        const percent = Math.floor(from + share * (transcribingEnds - from));
+        const { stage, momentStage, detail } = steps[step];
+        const end = step === 'summarising' ? 100 : from.summarising;
+        const percent = Math.floor(from[step] + share * (end - 1 - from[step]));
         const current = runs.find(id)?.run;
         if (!current || (current.progress?.stage === stage && current.progress.percent === percent)) return;
         // In minutes, since that is how people think of a recording.

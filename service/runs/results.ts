@@ -52,13 +52,12 @@ export function createResults(
 
   /** Right away: people read the transcript while the minutes are being written. */
   const keepTranscript = database.transaction(
-    ({ momentId }: StoredRun, { segments: heard, speakers, isWhole }: HeardMoment, soundMs: number) => {
+    ({ momentId }: StoredRun, { segments: heard, isWhole }: HeardMoment, soundMs: number) => {
       // Somebody may have corrected what there was before the rest of the recording had come.
       const isCorrected = moments.find(momentId)?.transcriptUserEdited ?? false;
       const corrected = isCorrected ? runs.transcripts.whole(momentId)!.segments : [];
       const all = addRest(corrected, heard);
       const { revision } = runs.transcripts.keep(momentId, all, isCorrected);
-      memory.voices.keepSpeakers(momentId, speakers);
       moments.change(momentId, {
         transcriptRevision: Number(revision),
         durationSec: moments.find(momentId)?.durationSec || Math.round(soundMs / 1000),
@@ -105,7 +104,7 @@ export function createResults(
     const failure = toFailure(cause, `A run failed, trace ${traceId}`);
     const userId = moments.find(run.momentId)?.userId ?? 0;
     const error = translatedMessage(failure, traceId, routes.languagesOf(userId));
-    const { code, retryable } = error;
+    const { code, retryable, metadata } = error;
     runs.change(run.id, { status: RunStatus.FAILED, finishedAt: timestampNow(), error });
     // A new try that fails takes nothing away from what an earlier one made.
     const earlier = runs.documentOf(run.momentId)?.document;
@@ -116,7 +115,7 @@ export function createResults(
         : {
             status: MomentStatus.FAILED,
             // In English: it is translated anew for whoever reads it later.
-            processingError: { code, message: failure.message, retryable, traceId },
+            processingError: { code, message: failure.message, retryable, traceId, metadata },
           },
     );
     publish(run.momentId, { case: 'failed', value: { error } });

@@ -113,9 +113,8 @@ test('a recording is transcribed and summarised by itself, and whoever follows f
   expect(await follow(id, sequences.at(-2))).toHaveLength(1);
 });
 
-test('without a speech recogniser the recording stays, and the moment says why it has no words', async () => {
-  const { PATH } = globalThis.process.env;
-  globalThis.process.env.PATH = '/nowhere';
+test('without a speech model the recording stays, and the moment says why it has no words', async () => {
+  vi.stubEnv('PARLEVO_SPEECH_MODELS', '/nowhere');
   try {
     const id = await addMoment('CONVERSATION', recording);
     const events = await follow(id);
@@ -130,11 +129,11 @@ test('without a speech recogniser the recording stays, and the moment says why i
     });
     expect(kept.downloadUrl).toBeTruthy();
 
-    globalThis.process.env.PATH = PATH;
+    vi.unstubAllEnvs();
     expect(await process(id)).toMatchObject({ status: 'RUN_STATUS_COMPLETED' });
     expect((await read(id)).moment.processingError).toBeUndefined();
   } finally {
-    globalThis.process.env.PATH = PATH;
+    vi.unstubAllEnvs();
   }
 });
 

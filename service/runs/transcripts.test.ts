@@ -1,5 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { SpeakerSchema } from '../../src/schema/gen/common/v1/common_pb';
 import { MomentStatus, MomentType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import {
   StreamMomentRequestSchema,
@@ -72,6 +73,22 @@ test('edits apply in their order, each new line right below its anchor, and answ
   expect(moment).toMatchObject({ transcriptRevision: '2', transcriptUserEdited: true });
   // The answer got lost, and the client asks again.
   expect((await call(`PATCH /summary/runs/${runId}/transcript`, save)).body).toEqual(body);
+});
+
+test('who said it is known of corrected lines, and of those added below them', async () => {
+  const { id, runId } = await talkOf(['A']);
+  const { transcripts } = service.areas.runs;
+  const [line] = transcripts.whole(id)!.segments;
+  const speaker = create(SpeakerSchema, { speakerId: '1', displayName: 'Helen' });
+  transcripts.keep(id, [{ ...line!, speaker }]);
+  const edits = [
+    { upsert: { segment_id: 'A', text: 'Not the kiln.' } },
+    { upsert: { text: 'The oven.' }, after_segment_id: 'A' },
+  ];
+  const save = { edits, expected_transcript_revision: '2' };
+  const { body } = await call(`PATCH /summary/runs/${runId}/transcript`, save);
+  const who = body.transcript.segments.map(({ speaker: by }: { speaker?: object }) => by);
+  expect(who).toMatchObject([{ displayName: 'Helen' }, { displayName: 'Helen' }]);
 });
 
 test('the memory quotes a corrected transcript as it stands now', async () => {

@@ -177,6 +177,8 @@ function applyEdits(
         segmentId: newSegmentId(),
         text,
         startMs: before ? before.startMs + (before.durationMs ?? 0n) : 0n,
+        // A long line is often corrected by cutting it in two.
+        speaker: before?.speaker,
         origin: TranscriptSegmentOrigin.USER_ADDED,
         lastEditedAt,
       });

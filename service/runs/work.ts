@@ -9,14 +9,18 @@ import { clientLanguage } from '../core/translations';
 import { createTurns } from '../core/turns';
 import type { Live } from '../live/live';
 import type { Memory } from '../memory/memory';
-import { startLiveSummary, type LiveSummaryUpdate } from '../minutes/liveSummary';
+import { startLiveSummary } from '../minutes/liveSummary';
+import type { AboutMaterial } from '../minutes/minutes';
+import type { MomentWords } from '../minutes/words';
 import type { Moment, Moments } from '../moments/moment';
 import type { Service } from '../pieces';
-import type { AboutWords, Reading } from '../reading/read';
+import type { Notes, Reading } from '../reading/read';
 import type { Reader } from '../reading/reader';
-import type { Recogniser } from '../speech/recogniser';
+import { write, type Written } from '../reading/write';
+import type { Transcriber } from '../speech/transcriber';
 import { hearMoment } from './hearing';
 import { nothingToRead, writtenIn } from './material';
+import { newNamesSince, withNames } from './naming';
 import { createReporter } from './progress';
 import { createResults } from './results';
 import type { RunStore, StoredRun } from './runs';
@@ -25,7 +29,7 @@ export interface RunTools {
   runs: RunStore;
   moments: Moments;
   memory: Memory;
-  recogniser: Recogniser;
+  transcriber: Transcriber;
   live: Live;
   reader: Reader;
 }
@@ -33,6 +37,10 @@ export interface RunTools {
 interface Result extends Reading {
   /** Of the transcript that was read, if it was one. */
   transcriptRevision?: bigint;
+  /** What a language model made of it. */
+  written?: Written;
+  /** Of the notes that followers saw last. */
+  revision: bigint;
 }
 
 /** What ended the service so often would end it again. */
@@ -44,9 +52,9 @@ const recordingsAtOnce = 16;
 /** Begins with what the last end of the service left unfinished. */
 export function startWork(
   service: Service,
-  { runs, moments, memory, recogniser, live: liveRecordings, reader }: RunTools,
+  { runs, moments, memory, transcriber, live: liveRecordings, reader }: RunTools,
 ): void {
-  const { database, faults, objects, routes, server } = service;
+  const { database, faults, mind, objects, routes, server } = service;
   const { publish, report } = createReporter(service, runs);
   const results = createResults(service, { runs, moments, memory, live: liveRecordings, publish });
   const working = new Map<string, AbortController>();
@@ -71,15 +79,15 @@ export function startWork(
       if (run.tries >= mostTries) throw new Error('The service has ended too often in the middle of it.');
       const moment = begin(run);
       if (faults.take('run-fails')) throw new Failure('internal', 'FAULT', 'This failure was ordered.');
-      let result: Result;
+      let result: Result | undefined;
       let sources: number;
       do {
         sources = moments.sourcesOf(moment.id).length;
-        result = await readMoment(run, moment, signal);
+        result = await readMoment(run, moment, signal, result);
         while (faults.take('run-waits')) await wait(1000, undefined, { signal });
         await letOthersWork(undefined, { signal });
       } while (isOutdated(moment.id, result, sources));
-      results.finish(run, result);
+      results.finish(run, { ...result, ...result.written });
     } catch (error) {
       // Deleted; or the service ends, and takes the run up again when it is back.
       if (!signal.aborted) tryTo(() => results.fail(run, error));
@@ -107,21 +115,28 @@ export function startWork(
     });
   });
 
-  async function readMoment(run: StoredRun, moment: Moment, signal: AbortSignal): Promise<Result> {
-    const about: AboutWords = {
+  /** @param before what was read before something changed */
+  async function readMoment(
+    run: StoredRun,
+    moment: Moment,
+    signal: AbortSignal,
+    before?: Result,
+  ): Promise<Result> {
+    const about: AboutMaterial = {
       documentId: run.id,
       momentId: String(moment.id),
       givenTitle: results.isChosenTitle(moment) ? moment.title.trim() : '',
       startedAt: new Date(moment.occurredAt),
       durationMs: moment.durationSec * 1000 || undefined,
       generatedAt: new Date(),
-      // Higher than whatever was sent before the service was ended in the middle of the run.
-      afterRevision: run.run.startedAt && BigInt(Date.now() - timestampMs(run.run.startedAt)),
     };
-    const show = (notes: LiveSummaryUpdate | undefined) => {
+    // Higher than whatever was sent before the service was ended in the middle of the run.
+    const { startedAt } = run.run;
+    let revision = before?.revision ?? (startedAt ? BigInt(Date.now() - timestampMs(startedAt)) : 0n);
+    const show = (notes: Notes | undefined) => {
       if (!notes) return;
-      const { revision, blocks, final } = notes;
-      about.afterRevision = revision;
+      revision += 1n;
+      const { blocks, final } = notes;
       const value = { revision, final, change: { case: 'blocks', value: blocks } } as const;
       publish(run.momentId, { case: 'progressiveSummary', value });
     };
@@ -138,7 +153,7 @@ export function startWork(
       let soundMs = 0;
       const notes = startLiveSummary(about);
       const found = await hearMoment(moment, {
-        recogniser,
+        transcriber,
         turns,
         moments,
         objects,
@@ -146,7 +161,10 @@ export function startWork(
         memory,
         language: clientLanguage(routes.languagesOf(moment.userId)),
         signal,
-        heard: (heard) => show(notes.hear(heard)),
+        heard(more) {
+          // Those of a model would say something else.
+          if (!mind) show(notes.hear(more));
+        },
         progress(sound) {
           countTry();
           soundMs = sound.totalMs;
@@ -162,8 +180,21 @@ export function startWork(
       : writtenIn(moment, { moments, objects });
     const reading = await reader.read({ words, about }, signal, countTry);
     if (!reading) throw nothingToRead(moment, moments.sourcesOf(moment.id));
-    show(reading.notes);
-    return { ...reading, transcriptRevision };
+    const noted = (share: number, notes: Notes | undefined) => {
+      report(run, 'summarising', { share });
+      show(notes);
+    };
+    const written =
+      renamedSince(before, reading.words) ?? (mind && (await write(mind, reading, about, signal, noted)));
+    show((written ?? reading).notes);
+    return { ...reading, written, transcriptRevision, revision };
+  }
+
+  /** A speaker who got a name meanwhile costs no second request to the model. */
+  function renamedSince(before: Result | undefined, words: MomentWords): Written | undefined {
+    if (!before?.written || before.words.in === 'text' || words.in === 'text') return undefined;
+    const newNames = newNamesSince(before.words.segments, words.segments);
+    return newNames && withNames(before.written, newNames);
   }
 
   server.addHook('preClose', async () => {

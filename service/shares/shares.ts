@@ -10,10 +10,9 @@ import {
   GetShareResponseSchema,
   type SharedMomentSourceSchema,
 } from '../../src/schema/gen/parlevo/v1/share_pb';
-import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
 import { Failure } from '../core/errors';
-import { forStrangers } from '../core/forStrangers';
+import { minutesForStrangers } from '../core/forStrangers';
 import type { Moment, Moments } from '../moments/moment';
 import type { RunStore } from '../runs/runs';
 import type { Service } from '../pieces';
@@ -88,7 +87,7 @@ export function addShares(
         channel: share.channel,
         createdAt: timestampFromMs(share.createdAt),
         expiresAt: timestampFromMs(share.expiresAt),
-        document: minutes && forStrangers(SummarizeDocumentSchema, minutes.document),
+        document: minutes && minutesForStrangers(minutes.document, moment.title),
         moment: {
           id: BigInt(moment.id),
           title: moment.title,

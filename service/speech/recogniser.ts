@@ -1,224 +1,126 @@
-// Recognises speech with the program pocketsphinx_continuous: sound goes in as it comes, lines come out with their times.
-import { spawn, type ChildProcess } from 'node:child_process';
-import { once } from 'node:events';
-import os from 'node:os';
-import { createInterface } from 'node:readline';
-import { createTurns, type Turns } from '../core/turns';
-import type { Service } from '../pieces';
-import { isInstalled } from './programs';
+// Writes down what is said in a piece of sound, with a small model for each language.
+import sherpa, { type OfflineRecognizer } from 'sherpa-onnx-node';
+import { createTurns } from '../core/turns';
+import { installedLanguages, modelOf } from './models';
+import { sampleRate } from './pcm';
 
-const program = 'pocketsphinx_continuous';
-
-/**
- * Its noise filter takes the voices away after a second of perfect silence, with which many recordings begin; without it, a
- * third fewer words are wrong in quiet recordings, and about as many in loud rooms.
- *
- * It looks every 128 ms whether a pause has come. A voice must last longer than that to end the pause: if the program misses one,
- * the times of all words before it are wrong by seconds.
- */
-const options = '-remove_noise no -vad_threshold 1.5 -vad_startspeech 14 -time yes -logfn /dev/null';
-
-/** It tells nothing before a pause of half a second; live, three tenths have to do. */
-const pauseOption = { live: '-vad_postspeech 30', stored: '' };
-
-/** Words between two pauses. */
-export interface Utterance {
+export interface Understood {
   text: string;
-  /** From the first sample that was written. */
-  startMs: number;
-  durationMs: number;
-  /** From 0 to 1. */
+  language: string;
+  /** From 0 to 1: how much of it was surely said. */
   confidence: number;
-}
-
-export interface Word {
-  text: string;
-  startMs: number;
-  endMs: number;
-  confidence: number;
-}
-
-type Heard = (utterance: Utterance, words: readonly Word[]) => void;
-
-/** One stretch of sound that is being recognised. */
-export interface Listener {
-  /** Resolves when its turn has come; what is written before waits. */
-  ready: Promise<void>;
-  /** Takes the next piece, cut anywhere. Resolves when there is room for more. */
-  write(pcm: Uint8Array): Promise<void>;
-  /** After the last piece. Resolves when all utterances were handed over. */
-  end(): Promise<void>;
-  /** Ends it at once, whatever it still had to recognise. */
-  stop(): void;
 }
 
 export interface Recogniser {
-  /** Whether the program is on this machine; it may be installed while the service runs. */
-  isAvailable(): boolean;
-  /**
-   * `heard` gets each utterance as soon as its pause has come. Whoever speaks right now goes first: stored recordings
-   * wait while the machine has enough to do.
-   */
-  listen(source: 'live' | 'stored', heard: Heard): Listener;
+  /** Empty while no model is on this machine. */
+  languages(): string[];
+  /** Gets ready, so that the first words needn't wait. */
+  prepare(): void;
+  /** What may have been said, quickly. */
+  write(sound: Float32Array, language: string, signal: AbortSignal): Promise<string>;
+  /** What was said and how sure that is. Most people go on in the language that they spoke before. */
+  understand(sound: Float32Array, lastLanguage: string, signal: AbortSignal): Promise<Understood>;
 }
 
-/** It ends with the service. */
-export function createRecogniser({ server }: Pick<Service, 'server'>): Recogniser {
-  // One core stays free for everything else.
-  const turns = createTurns(Math.max(1, os.availableParallelism() - 1));
-  const listeners = new Set<Listener>();
-  server.addHook('onClose', async () => listeners.forEach((listener) => listener.stop()));
+/** What is this sure in one language isn't looked for in the others. */
+const sure = 0.6;
 
-  return {
-    isAvailable: () => isInstalled(program),
-    listen(source, heard) {
-      const listener = startListening(turns, source, heard, () => listeners.delete(listener));
-      listeners.add(listener);
-      return listener;
-    },
-  };
-}
+/** Node has four threads for this and for reading files, and one must be left for these. */
+const liveAtOnce = 3;
 
-function startListening(turns: Turns, source: 'live' | 'stored', heard: Heard, over: () => void): Listener {
-  const stopping = new AbortController();
-  const running = turns.take(source, stopping.signal).then((giveBack) => {
-    const run = startProgram(source, heard, stopping.signal);
-    const ended = run.ended.finally(() => {
-      giveBack();
-      over();
-    });
-    // Whoever writes or waits for the end hears of a failure there.
-    ended.catch(() => {});
-    return { stdin: run.stdin, ended };
-  });
-  running.catch(over);
-  const ready = running.then(() => {});
-  ready.catch(() => {});
+export function createRecogniser(atOnce = liveAtOnce): Recogniser {
+  const turns = createTurns(atOnce);
+  const models = new Map<string, Promise<OfflineRecognizer>>();
 
-  return {
-    ready,
-    async write(pcm) {
-      const { stdin, ended } = await running;
-      if (!stdin.write(pcm)) await Promise.race([once(stdin, 'drain'), ended]);
-    },
-    async end() {
-      const { stdin, ended } = await running;
-      stdin.end();
-      await ended;
-    },
-    stop: () => stopping.abort(new Error('The recognition was stopped.')),
-  };
-}
-
-function startProgram(source: 'live' | 'stored', heard: Heard, signal: AbortSignal) {
-  // Node's pipes are sockets, which the program can't open by name; those of a shell are real ones.
-  const politely = source === 'stored' ? 'nice -n 10' : '';
-  const command = `cat | ${politely} ${program} -infile /dev/stdin ${options} ${pauseOption[source]}`;
-  // A group of its own: the program ends with the shell.
-  const shell = spawn('sh', ['-c', command], { stdio: ['pipe', 'pipe', 'ignore'], detached: true });
-  const stop = () => endGroup(shell);
-  signal.addEventListener('abort', stop);
-  // What is written after its end is reported by `ended`.
-  shell.stdin.on('error', () => {});
-
-  const words = createWordReader((utterance, itsWords) => {
-    if (!signal.aborted) heard(utterance, itsWords);
-  });
-  createInterface({ input: shell.stdout }).on('line', words.read);
-  const ended = new Promise<void>((resolve, reject) => {
-    shell.on('error', reject);
-    shell.on('close', (code) => {
-      signal.removeEventListener('abort', stop);
-      words.finish();
-      if (signal.aborted) reject(signal.reason as Error);
-      else if (code === 0) resolve();
-      else
-        reject(new Error(`${program} failed (${code}). Is its model installed? Debian: pocketsphinx-en-us`));
-    });
-  });
-  return { stdin: shell.stdin, ended };
-}
-
-function endGroup({ pid }: ChildProcess): void {
-  try {
-    if (pid) process.kill(-pid, 'SIGKILL');
-  } catch {
-    // It had just ended by itself.
+  function modelFor(language: string): Promise<OfflineRecognizer> {
+    const model = models.get(language) ?? loadModel(language);
+    models.set(language, model);
+    // The next piece tries again.
+    model.catch(() => models.delete(language));
+    return model;
   }
-}
 
-/** People pause that long between sentences, and less inside of them. */
-export const pauseMs = 300;
-
-/** Whoever speaks on without a pause gets a new line then. */
-const longestLineMs = 8_000;
-/** Neither part of a line that was too long is shorter. */
-const shortestPartMs = 2_000;
-
-/** What lasts longer is a hum that sounded like a word. */
-const longestWordMs = 1300;
-
-/** Reads the lines "word start end probability" that follow each recognised stretch; the stretch ends with "</s>". */
-export function createWordReader(heard: Heard) {
-  let words: Word[] = [];
-  const finish = () => {
-    while (words.length > 0) {
-      const line = words.splice(0, lengthOfLine(words));
-      heard(utteranceOf(line), line);
+  async function write(sound: Float32Array, language: string, signal: AbortSignal): Promise<string> {
+    const model = await modelFor(language);
+    const endTurn = await turns.take('live', signal);
+    try {
+      const stream = model.createStream();
+      stream.acceptWaveform({ samples: sound, sampleRate });
+      return (await model.decodeAsync(stream)).text.trim();
+    } finally {
+      endTurn();
     }
-  };
-  return {
-    read(line: string) {
-      const [, token = '', start, end, probability] = /^(\S+) (\d+\.\d+) (\d+\.\d+) (\S+)$/.exec(line) ?? [];
-      if (token === '</s>') finish();
-      // Breath, noise and silence stand in brackets of some kind; "(2)" tells how a word was pronounced.
-      if (!token || /^[<[+]/.test(token)) return;
-      const startMs = Math.round(Number(start) * 1000);
-      const endMs = Math.round(Number(end) * 1000);
-      if (endMs - startMs > longestWordMs) return;
-      const pausedSince = words.at(-1)?.endMs ?? startMs;
-      if (startMs - pausedSince >= pauseMs) finish();
-      words.push({
-        text: token.replace(/\(\d+\)$/, ''),
-        startMs,
-        endMs,
-        confidence: Number(probability),
-      });
-    },
-    finish,
-  };
-}
-
-/** How many of the words make a line: all, or those before the widest gap if that would be too long. */
-function lengthOfLine(words: readonly Word[]): number {
-  const startMs = words[0]!.startMs;
-  const endMs = words.at(-1)!.endMs;
-  if (endMs - startMs <= longestLineMs) return words.length;
-  let widest = { gapMs: -1, length: words.length };
-  for (let length = 1; length < words.length; length++) {
-    const gapStartMs = words[length - 1]!.endMs;
-    const gapEndMs = words[length]!.startMs;
-    if (gapStartMs > startMs + longestLineMs || gapEndMs > endMs - shortestPartMs) break;
-    const gapMs = gapEndMs - gapStartMs;
-    if (gapStartMs >= startMs + shortestPartMs && gapMs >= widest.gapMs) widest = { gapMs, length };
   }
-  return widest.length;
-}
 
-export const middleOf = ({ startMs, endMs }: Word) => (startMs + endMs) / 2;
+  async function understandIn(
+    language: string,
+    sound: Float32Array,
+    signal: AbortSignal,
+  ): Promise<Understood> {
+    const [text, again] = await Promise.all([
+      write(sound, language, signal),
+      write(hurried(sound), language, signal),
+    ]);
+    return { text, language, confidence: shareInCommon(wordsOf(text), wordsOf(again)) };
+  }
 
-export function utteranceOf(words: readonly Word[]): Utterance {
-  const startMs = words[0]!.startMs;
   return {
-    text: written(words.map(({ text }) => text)),
-    startMs,
-    durationMs: words.at(-1)!.endMs - startMs,
-    confidence: words.reduce((sum, { confidence }) => sum + confidence, 0) / words.length,
+    languages: installedLanguages,
+    prepare: () => installedLanguages().forEach((language) => void modelFor(language).catch(() => {})),
+    write,
+    async understand(sound, lastLanguage, signal) {
+      const likely = await understandIn(lastLanguage, sound, signal);
+      if (likely.confidence >= sure) return likely;
+      const others = installedLanguages().filter((language) => language !== lastLanguage);
+      const all = await Promise.all(others.map((language) => understandIn(language, sound, signal)));
+      return all.reduce((best, one) => (one.confidence > best.confidence ? one : best), likely);
+    },
   };
 }
 
-/** The program knows small letters only. */
-function written(words: readonly string[]): string {
-  const text = words.map((word) => word.replace(/^i(?=$|')/, 'I')).join(' ');
-  return text.charAt(0).toUpperCase() + text.slice(1);
+function loadModel(language: string): Promise<OfflineRecognizer> {
+  const model = modelOf(language);
+  if (!model) throw new Error(`There is no speech model for “${language}”.`);
+  return sherpa.OfflineRecognizer.createAsync({
+    featConfig: { sampleRate, featureDim: 80 },
+    modelConfig: {
+      moonshine: { encoder: model.encoder, mergedDecoder: model.decoder },
+      tokens: model.tokens,
+      numThreads: 1,
+    },
+  });
 }
+
+/** A model invents fluent sentences for whatever it doesn't understand, but other ones when it hears the same a little faster. */
+function hurried(sound: Float32Array): Float32Array {
+  const faster = 1.06;
+  return Float32Array.from({ length: Math.floor((sound.length - 1) / faster) }, (_, index) => {
+    const at = Math.floor(index * faster);
+    const between = index * faster - at;
+    return sound[at]! * (1 - between) + sound[at + 1]! * between;
+  });
+}
+
+/** How much of what was said remains the same now that more has been said. */
+export function steadiness(before: string, now: string): number {
+  const words = wordsOf(before);
+  return shareInCommon(words, wordsOf(now).slice(0, words.length));
+}
+
+/** The share of words that stand in the others, too, in the same order. */
+function shareInCommon(words: readonly string[], otherWords: readonly string[]): number {
+  if (words.length === 0) return 0;
+  // The fewest words to be changed, added or left out, for each beginning of the other text.
+  let changes = Array.from({ length: otherWords.length + 1 }, (_, count) => count);
+  for (const [index, word] of words.entries()) {
+    const next = [index + 1];
+    for (const [at, otherWord] of otherWords.entries())
+      next.push(Math.min(changes[at + 1]! + 1, next[at]! + 1, changes[at]! + (word === otherWord ? 0 : 1)));
+    changes = next;
+  }
+  return Math.max(0, 1 - changes.at(-1)! / words.length);
+}
+
+/** Chinese, Japanese and Korean are compared letter by letter. */
+const wordsOf = (text: string) =>
+  text.toLowerCase().match(/[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}]|[\p{L}\p{N}']+/gu) ?? [];

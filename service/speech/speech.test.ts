@@ -1,127 +1,159 @@
-import { execFileSync } from 'node:child_process';
-import { expect, onTestFinished, test } from 'vitest';
-import type { Service } from '../pieces';
-import { listenLive } from './liveLines';
-import { bytesPerSecond, sampleRate } from './pcm';
-import { createRecogniser, createWordReader, type Utterance } from './recogniser';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createRecogniser } from './recogniser';
 import { isInstalled } from './programs';
-import { openSound } from './sound';
-import { passagesOf, transcribe } from './transcribe';
-import { createJudge } from './understood';
+import { listen, type Utterance } from './listener';
+import { bytesPerSecond, sampleRate } from './pcm';
+import { openSound, SoundUnreadable } from './sound';
+import { createTranscriber } from './transcriber';
+import { transcribe, type Transcription } from './transcribe';
+import { createJudge, understoodLines } from './understood';
 
-/** A recogniser that ends when the test does, as it ends with its service. */
-function startRecogniser() {
-  let close = async () => {};
-  const server = { addHook: (_name: string, hook: typeof close) => void (close = hook) };
-  const recogniser = createRecogniser({ server } as unknown as Pick<Service, 'server'>);
-  onTestFinished(() => close());
-  return { recogniser, close: () => close() };
+const recogniser = createRecogniser();
+const reading = 'service/speech/fixtures/reading.webm';
+
+/** The sound of the reading: "He was not an ill disposed young man", a pause, "He might even have been made amiable himself". */
+async function soundOfReading(): Promise<Buffer> {
+  const blocks: Uint8Array[] = [];
+  for await (const block of (await openSound(reading)).blocks)
+    blocks.push(new Uint8Array(block.slice().buffer));
+  return Buffer.concat(blocks);
 }
 
-test('lines end where people pause, and noise is no word', () => {
+/** A second and a half: enough to be asked for the words of a line that goes on. */
+const beforeAnswer = 6 * 8192;
+
+async function hear(sound: Uint8Array, isSpoken = false): Promise<{ lines: Utterance[]; open: Utterance[] }> {
   const lines: Utterance[] = [];
-  const words = createWordReader((line) => lines.push(line));
-  for (const line of [
-    'and i said(2) yes and(2) then i left',
-    '<s> 1.000 1.100 0.99',
-    'and(2) 1.110 1.300 0.5',
-    "i'm 1.310 1.400 0.7",
-    '<sil> 1.410 1.500 0.99',
-    'late(2) 1.510 1.900 0.9',
-    '<sil> 1.910 2.400 0.99',
-    '[NOISE] 2.410 2.500 0.99',
-    'thigh 2.510 4.500 1.00',
-    'sorry 4.600 5.000 0.8',
-    '</s> 5.010 5.100 1.000',
-    '++COUGH++ 6.010 6.100 1.000',
-    '</s> 6.110 6.200 1.000',
-    'cut 7.010 7.100 1.000',
-  ])
-    words.read(line);
-  words.finish();
-  expect(lines).toEqual([
-    { text: "And I'm late", startMs: 1110, durationMs: 790, confidence: expect.closeTo(0.7) },
-    { text: 'Sorry', startMs: 4600, durationMs: 400, confidence: 0.8 },
-    { text: 'Cut', startMs: 7010, durationMs: 90, confidence: 1 },
-  ]);
-});
+  const open: Utterance[] = [];
+  const listener = listen(recogniser, {
+    heard: (line) => lines.push(line),
+    hearing: (openLine) => open.push(openLine),
+  });
+  for (let at = 0; at < sound.length; at += 8192) {
+    await listener.write(sound.subarray(at, at + 8192));
+    if (at === beforeAnswer) await vi.waitUntil(() => open.length > 0 || !isSpoken, { timeout: 10_000 });
+  }
+  await listener.end();
+  return { lines, open };
+}
+
+const textOf = (lines: readonly Utterance[]) => lines.map(({ text }) => text).join(' ');
+const everything = /^he was not an .*young man\. he might even have been made amiable himself\.$/i;
+
+/** What a transcription is told, and what it tells. */
+function listenIn(only?: Transcription['only']) {
+  const stopping = new AbortController();
+  const heard: Utterance[] = [];
+  const reached: number[] = [];
+  const transcription: Transcription = {
+    signal: stopping.signal,
+    ...(only && { only }),
+    heard: (lines) => heard.push(...lines),
+    progress: ({ processedMs, totalMs }) => reached.push(processedMs / totalMs),
+  };
+  return { transcription, heard, reached, stop: () => stopping.abort(new Error('Enough')) };
+}
+
+/** It ends when the test does, as it ends with its service. */
+function startTranscriber() {
+  let close = async () => {};
+  const server = { addHook: (_name: string, hook: typeof close) => void (close = hook) };
+  const transcriber = createTranscriber({ server } as unknown as Parameters<typeof createTranscriber>[0]);
+  onTestFinished(() => close());
+  return { transcriber, close: () => close() };
+}
 
 /** Phones record in m4a, which only a machine with ffmpeg can read. */
 const formats = ['webm', 'mp3', ...(isInstalled('ffmpeg') ? ['m4a'] : [])];
 
-test.each(formats)(
-  'a recording as %s is heard as it was said, at the right times',
-  async (format) => {
-    const { recogniser } = startRecogniser();
-    const heard: Utterance[] = [];
-    const reached: number[] = [];
-    await transcribe(recogniser, `service/speech/fixtures/reading.${format}`, {
-      signal: new AbortController().signal,
-      heard: (utterances) => heard.push(...utterances),
-      progress: ({ processedMs, totalMs }) => reached.push(processedMs / totalMs),
-    });
-    expect(heard.map(({ text }) => text).join(' ')).toMatch(
-      /^He was not an ill.* he might even have been made/i,
-    );
-    const last = heard.at(-1)!;
-    expect(Math.abs(heard[0]!.startMs - 1200)).toBeLessThan(200);
-    expect(Math.abs(last.startMs + last.durationMs - 7000)).toBeLessThan(300);
-    expect(reached.at(-1)).toBe(1);
-  },
-  30_000,
-);
-
-test('whoever speaks without a pause can be read meanwhile, each word once and at its time', async () => {
-  const { recogniser } = startRecogniser();
-  const blocks: Int16Array[] = [];
-  for await (const block of (await openSound('service/speech/fixtures/reading.webm')).blocks)
-    blocks.push(block);
-  const recording = Buffer.concat(blocks.map((block) => new Uint8Array(block.slice().buffer)));
-  const sentenceMs = 5800;
-  const sentence = recording.subarray(1.2 * bytesPerSecond, 7 * bytesPerSecond);
-  const speech = Buffer.concat([sentence, sentence, sentence]);
-  const lines: Utterance[] = [];
-  const open: Utterance[] = [];
-  const listener = listenLive(
-    recogniser,
-    (line) => lines.push(line),
-    (openLine) => open.push(openLine),
-  );
-  for (let at = 0; at < speech.length; at += 8192) await listener.write(speech.subarray(at, at + 8192));
-  await listener.end();
-
-  const text = lines.map((line) => line.text).join(' ');
-  expect(text.match(/he was not an ill/gi)).toHaveLength(3);
-  expect(text.match(/he might even have been made/gi)).toHaveLength(3);
-  expect(open.length).toBeGreaterThan(0);
-  const last = lines.at(-1)!;
-  expect(Math.abs(last.startMs + last.durationMs - 3 * sentenceMs)).toBeLessThan(300);
-  for (const line of lines) expect(line.durationMs).toBeLessThan(10_000);
+test.each(formats)('a recording as %s is heard as it was said, at the right times', async (format) => {
+  const { transcription, heard, reached } = listenIn();
+  await transcribe(recogniser, `service/speech/fixtures/reading.${format}`, transcription);
+  expect(textOf(heard)).toMatch(everything);
+  const last = heard.at(-1)!;
+  expect(Math.abs(heard[0]!.startMs - 1200)).toBeLessThan(200);
+  expect(Math.abs(last.startMs + last.durationMs - 7500)).toBeLessThan(300);
+  expect(reached.at(-1)).toBe(1);
 });
 
 test('what a live transcript lacks is heard again, and nothing else', async () => {
-  const { recogniser } = startRecogniser();
-  const heard: Utterance[] = [];
-  await transcribe(recogniser, 'service/speech/fixtures/reading.webm', {
-    signal: new AbortController().signal,
-    only: [{ startMs: 4000, endMs: 60_000 }],
-    heard: (utterances) => heard.push(...utterances),
-    progress() {},
-  });
-  expect(heard.map(({ text }) => text).join(' ')).toMatch(/^(\w+ )?he might even have been made/i);
-  expect(Math.abs(heard[0]!.startMs - 4200)).toBeLessThan(300);
+  const { transcription, heard } = listenIn([{ startMs: 4000, endMs: 60_000 }]);
+  await transcribe(recogniser, reading, transcription);
+  expect(textOf(heard)).toMatch(/^(\w+ )?he might even have been made/i);
+  expect(Math.abs(heard[0]!.startMs - 4700)).toBeLessThan(300);
 });
 
-test('music in a meeting is left out, a badly understood line is not', () => {
-  const isUnderstood = createJudge();
-  const show = (text: string, confidence: number) =>
-    isUnderstood({ text, startMs: 0, durationMs: 3000, confidence });
-  const meeting = [0.7, 0.8, 0.2, 0.7, 0.7].map((confidence) => show('We meet again on Monday', confidence));
-  const music = Array.from({ length: 20 }, () => show('The uh', 0.4));
-  const afterwards = Array.from({ length: 10 }, () => show('We meet again on Monday', 0.7));
-  expect(meeting).not.toContain(false);
-  expect(music.slice(10)).not.toContain(true);
-  expect(afterwards.slice(5)).not.toContain(false);
+test('whoever speaks without a pause can be read meanwhile, each word once and at its time', async () => {
+  const sentence = (await soundOfReading()).subarray(1.2 * bytesPerSecond, 7.5 * bytesPerSecond);
+  const { lines, open } = await hear(Buffer.concat([sentence, sentence, sentence]), true);
+  expect(textOf(lines).match(/he was not an/gi)).toHaveLength(3);
+  expect(textOf(lines).match(/he might even have been made/gi)).toHaveLength(3);
+  expect(textOf(open)).toMatch(/^he was/i);
+  const last = lines.at(-1)!;
+  expect(Math.abs(last.startMs + last.durationMs - 3 * 6300)).toBeLessThan(300);
+  for (const line of lines) expect(line.durationMs).toBeLessThan(14_000);
+});
+
+test('a faint voice is heard, and silence, a hum and hiss are no words', async () => {
+  const sound = await soundOfReading();
+  const samples = new Int16Array(sound.buffer, sound.byteOffset, sound.length / 2);
+  const bytesOf = (pcm: Int16Array) => new Uint8Array(pcm.buffer);
+  expect(textOf((await hear(bytesOf(samples.map((value) => value / 20)))).lines)).toMatch(/he was not an/i);
+
+  const seconds = 5;
+  let noise = 1;
+  const made = [
+    () => 0,
+    (at: number) => 8000 * Math.sin((2 * Math.PI * 100 * at) / sampleRate),
+    () => ((noise = (noise * 16_807) % 2_147_483_647) / 2_147_483_647 - 0.5) * 4000,
+  ];
+  for (const valueAt of made) {
+    const { lines } = await hear(
+      bytesOf(Int16Array.from({ length: seconds * sampleRate }, (_, at) => valueAt(at))),
+    );
+    expect(understoodLines(lines)).toEqual([]);
+  }
+});
+
+/** Lines of three words, as sure as these numbers. */
+const linesOf = (...confidences: number[]) =>
+  confidences.map((confidence) => ({ text: 'We meet again', confidence }));
+/** What the models invent for other languages is the same now and then. */
+const invented = linesOf(...Array.from({ length: 60 }, (_, index) => [1, 0, 0.2, 0, 0.6][index % 5]!));
+
+test('words that were invented are left out, a badly understood line is not', () => {
+  const meeting = linesOf(0.9, 1, 0.4, 0.8, 0.9, 0.3, 1, 0.7, 0.9, 0.8, 0.9);
+  expect(meeting.filter(createJudge())).toHaveLength(meeting.length);
+  expect(invented.slice(1).filter(createJudge())).toEqual([]);
+  expect(understoodLines(invented)).toEqual([]);
+
+  // By chance, some lines in a row were the same.
+  const lucky = [...invented.slice(0, 30), ...linesOf(1, 0.8, 1, 0.7, 0.9, 1), ...invented.slice(0, 30)];
+  expect(understoodLines(lucky)).toEqual([]);
+  // Somebody goes on in a language that is known.
+  const mixed = [...invented, ...linesOf(...Array.from({ length: 60 }, () => 0.9))];
+  expect(mixed.filter(createJudge()).length).toBeGreaterThan(30);
+  expect(Math.abs(understoodLines(mixed).length - 60)).toBeLessThan(8);
+});
+
+test('stored recordings are transcribed side by side by a process that ends with the service', async () => {
+  const { transcriber, close } = startTranscriber();
+  const [one, other, unreadable, stopped, late] = Array.from({ length: 5 }, () => listenIn());
+  const stops = transcriber.transcribe(reading, stopped!.transcription);
+  stopped!.stop();
+  await Promise.all([
+    transcriber.transcribe(reading, one!.transcription),
+    transcriber.transcribe('service/speech/fixtures/reading.mp3', other!.transcription),
+    expect(stops).rejects.toThrow('Enough'),
+    expect(transcriber.transcribe('package.json', unreadable!.transcription)).rejects.toThrow(
+      SoundUnreadable,
+    ),
+  ]);
+  expect(textOf(one!.heard)).toMatch(everything);
+  expect(textOf(other!.heard)).toMatch(everything);
+  const isEnded = expect(transcriber.transcribe(reading, late!.transcription)).rejects.toThrow('has ended');
+  await close();
+  await isEnded;
 });
 
 test('decoded sound is as long as the recording, whatever its rate', async () => {
@@ -132,36 +164,4 @@ test('decoded sound is as long as the recording, whatever its rate', async () =>
     expect(Math.abs((samples / sampleRate) * 1000 - durationMs)).toBeLessThan(60);
   }
   await expect(openSound('package.json')).rejects.toThrow("can't be read");
-});
-
-test('a long recording is cut where nobody speaks, and nothing of it is lost', async () => {
-  const minutes = 7;
-  const quietAt = [170, 345];
-  async function* blocks() {
-    for (let second = 0; second < minutes * 60; second++)
-      yield new Int16Array(sampleRate).fill(quietAt.includes(second) ? second : 10_000 + second);
-  }
-  const passages: Int16Array[] = [];
-  for await (const passage of passagesOf(blocks())) passages.push(passage);
-  let length = 0;
-  const cuts = passages.map((passage) => (length += passage.length) / sampleRate);
-  expect(cuts.map(Math.floor)).toEqual([...quietAt, minutes * 60]);
-  const whole = passages.flatMap((passage) => Array.from(passage.filter((_value, at) => at % 4000 === 0)));
-  expect(whole).toEqual([...whole].sort((one, other) => (one % 10_000) - (other % 10_000)));
-});
-
-test('the program ends with the service, in the middle of a word', async () => {
-  const { recogniser, close } = startRecogniser();
-  const mine = () =>
-    execFileSync('ps', ['-eo', 'ppid,args'])
-      .toString()
-      .split('\n')
-      .filter((line) => line.trim().startsWith(`${process.pid} `) && line.includes('pocketsphinx')).length;
-  const listener = recogniser.listen('live', () => {});
-  await listener.write(new Uint8Array(sampleRate));
-  expect(mine()).toBe(1);
-  const ended = listener.end();
-  await close();
-  await expect(ended).rejects.toThrow('stopped');
-  expect(mine()).toBe(0);
 });

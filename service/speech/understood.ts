@@ -1,25 +1,56 @@
-// The program knows English only and takes any sound for it: another language, music and noise become words that nobody said.
-import type { Utterance } from './recogniser';
+// Tells what somebody said from what the models invent: for them, music, noise and languages that they don't know are words, too.
+import type { Utterance } from './listener';
 
-/** Chosen so that English in a room with some noise or echo passes, and other languages don't. */
-const leastShareUnderstood = 0.36;
+type Judged = Pick<Utterance, 'text' | 'confidence'>;
 
-/** For a few words that stand alone. */
-export const isUnderstoodAlone = ({ confidence }: Utterance) => confidence >= leastShareUnderstood;
+/**
+ * One line alone can be understood badly, or well by chance. So a line counts with its neighbours, and with a longer stretch of the
+ * talk: in some languages, ten lines in a row can sound like English.
+ */
+const near = { lines: 10, leastShare: 0.6 };
+const far = { lines: 50, leastShare: 0.5 };
+/** While there are fewer lines than that to judge by, more of them must be understood. */
+const leastShareOfFew = 0.7;
 
-/** One line alone can be understood badly, or well by chance. */
-const judgedTogether = 10;
+/** The share of words that were said surely. */
+function shareUnderstood(lines: readonly Judged[]): number {
+  let words = 0;
+  let understood = 0;
+  for (const { text, confidence } of lines) {
+    const count = text.split(' ').length;
+    words += count;
+    understood += count * confidence;
+  }
+  return understood / words;
+}
 
-/** Answers a function that gets one line after the other and tells whether it can be shown. */
-export function createJudge(): (line: Utterance) => boolean {
-  const last: { words: number; understood: number }[] = [];
-  return ({ text, confidence }) => {
-    const words = text.split(' ').length;
-    // Music becomes single words now and then: each line counts as if one more had not been understood.
-    last.push({ words: words + 1, understood: words * confidence });
-    if (last.length > judgedTogether) last.shift();
-    const allWords = last.reduce((sum, line) => sum + line.words, 0);
-    const understood = last.reduce((sum, line) => sum + line.understood, 0);
-    return understood >= leastShareUnderstood * allWords;
+function isUnderstood(line: Judged, neighbours: readonly Judged[], stretch: readonly Judged[]): boolean {
+  const leastShare = neighbours.length < near.lines ? leastShareOfFew : near.leastShare;
+  return (
+    line.text !== '' &&
+    shareUnderstood(neighbours) >= leastShare &&
+    shareUnderstood(stretch) >= far.leastShare
+  );
+}
+
+/** Whether the words with which a talk begins can be shown while they are said. */
+export const isSteady = ({ confidence }: Judged) => confidence >= near.leastShare;
+
+/** Answers a function that gets one line after the other and tells whether it can be shown at once. */
+export function createJudge(): (line: Judged) => boolean {
+  const last: Judged[] = [];
+  return (line) => {
+    last.push(line);
+    if (last.length > far.lines) last.shift();
+    return isUnderstood(line, last.slice(-near.lines), last);
   };
+}
+
+/** Those that can stay, once all lines of a recording are known: what came after a line tells as much as what came before it. */
+export function understoodLines<Line extends Judged>(lines: readonly Line[]): Line[] {
+  const around = (index: number, count: number) =>
+    lines.slice(Math.max(0, index - count / 2), index + count / 2 + 1);
+  return lines.filter((line, index) =>
+    isUnderstood(line, around(index, near.lines), around(index, far.lines)),
+  );
 }

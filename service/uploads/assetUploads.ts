@@ -31,7 +31,8 @@ const typesByWord = new Map([
   ['file', SourceType.FILE],
 ]);
 
-export function addAssetUploads({ database, objects, routes }: Service, assets: Assets): void {
+/** Answers the function that removes what nobody ended. */
+export function addAssetUploads({ database, objects, routes }: Service, assets: Assets): () => void {
   database.tables('asset uploads', [
     `CREATE TABLE asset_uploads (
        id TEXT PRIMARY KEY,
@@ -73,6 +74,10 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
     objects.remove(objectKeyOf(upload));
   }
 
+  function removeForgotten(): void {
+    for (const upload of forgotten.all(Date.now() - unfinishedLifeMs)) giveUp(upload);
+  }
+
   function requireUpload(id: string, userId: number): AssetUpload {
     const upload = byId.get(id, userId);
     if (!upload)
@@ -87,7 +92,7 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
       response: schema.InitiateDirectAssetUploadResponseSchema,
     },
     ({ request, caller: { userId }, idempotencyKey, origin }) => {
-      for (const upload of forgotten.all(Date.now() - unfinishedLifeMs)) giveUp(upload);
+      removeForgotten();
       const type = typesByWord.get(request.sourceType);
       if (!type || request.sizeBytes === 0 || !isDigest(request.sha256))
         throw new Failure(
@@ -153,6 +158,8 @@ export function addAssetUploads({ database, objects, routes }: Service, assets: 
       return { aborted };
     },
   );
+
+  return removeForgotten;
 }
 
 function toMessage(

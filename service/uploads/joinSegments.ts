@@ -78,17 +78,25 @@ async function reading<T>(file: string, read: (track: InputAudioTrack | null) =>
   }
 }
 
-/** A computer that slept in between leaves a gap of hours, and nobody wants to hear that. */
-const longestPauseSec = 10;
-
 /**
  * A page tells when a recorder began, and a busy one tells it late, while the sound itself goes on without a gap. Only what is beyond
  * that was really left out between two segments, or recorded twice.
  */
 const toleranceSec = 0.25;
 
-/** A fiftieth of a second in which nothing is heard. */
-const opusSilence = new EncodedPacket(Uint8Array.of(0xf8, 0xff, 0xfe), 'key', 0, 0.02);
+/** Some milliseconds of work; whoever speaks live can't wait longer. */
+const packetsAtOnce = 1000;
+
+/** Nothing is heard in it. Some pauses last for hours, so it is as long as a packet can be. */
+function silenceIn(codec: AudioCodec, { numberOfChannels, sampleRate }: AudioDecoderConfig) {
+  const packet = (seconds: number, ...bytes: number[]) =>
+    new EncodedPacket(Uint8Array.from(bytes), 'key', 0, seconds);
+  if (codec === 'opus') return packet(0.12, 0xfb, 6, ...Array.from({ length: 6 }, () => [0xff, 0xfe]).flat());
+  if (codec !== 'aac') return undefined;
+  const bytes = numberOfChannels === 1 ? [0, 0, 0, 0x07] : [0x20, 0, 0, 0, 0, 0, 0x0e];
+  return packet(1024 / sampleRate, ...bytes);
+}
+
 /**
  * Silence in the codec's mode for speech. A decoder carries on where the last sound ended, which cracks when another encoder began the
  * next one; after a change of mode it begins anew.
@@ -114,33 +122,50 @@ async function openWriter(like: InputAudioTrack, file: FileHandle): Promise<Writ
   output.addAudioTrack(sound);
   await output.start();
   const description = { decoderConfig };
+  const silence = silenceIn(codec, decoderConfig);
   let endSec = 0;
   let packetSec = 0;
-  let leftOutSec = 0;
+  let packetCount = 0;
 
   async function add(packet: EncodedPacket): Promise<void> {
-    // The last one of a segment may not know how long it is.
-    if (packet.duration > 0) packetSec = packet.duration;
+    // The last one before a pause or the end may not know how long it is.
+    if (packet.duration > 0 && packet.duration < toleranceSec) packetSec = packet.duration;
     const placed = packet.clone({ timestamp: endSec, duration: packetSec });
     await sound.add(placed, description).catch((cause: unknown) => {
       throw new WriteError('', { cause });
     });
     endSec += packetSec;
+    if (++packetCount % packetsAtOnce === 0) await letOthersWork();
+  }
+
+  /** A gap left empty would not do: players skip it and lose count. */
+  async function addSilence(seconds: number): Promise<void> {
+    if (!silence) return;
+    const end = endSec + seconds - silence.duration / 2;
+    while (endSec < end) await add(silence);
   }
 
   return {
     async append(track, startSec) {
       // Some recorders leave something out between two segments, others record a little too much. Either way, a long recording
-      // would get out of step with its transcript. A gap left empty would not do: players skip it and lose count.
-      const lateSec = startSec - leftOutSec - endSec;
-      const isOpus = codec === 'opus';
-      if (lateSec > (isOpus ? longestPauseSec : toleranceSec)) leftOutSec += lateSec;
-      else for (let silent = toleranceSec; silent <= lateSec; silent += 0.02) await add(opusSilence);
-      if (isOpus && endSec > 0) await add(opusReset);
+      // would get out of step with its transcript.
+      const lateSec = startSec - endSec;
+      await addSilence(lateSec - toleranceSec);
+      if (codec === 'opus' && endSec > 0) await add(opusReset);
       const packets: EncodedPacket[] = [];
       for await (const packet of new EncodedPacketSink(track).packets()) packets.push(packet);
-      for (const packet of withoutQuietest(packets, -lateSec - toleranceSec)) await add(packet);
-      await letOthersWork();
+      const surplus = quietestOf(packets, -lateSec - toleranceSec);
+      let beganSec = endSec - (packets[0]?.timestamp ?? 0);
+      for (const packet of packets) {
+        if (surplus.has(packet)) {
+          beganSec -= packet.duration;
+          continue;
+        }
+        // The microphone may give nothing for a while, as during a phone call.
+        const pauseSec = beganSec + packet.timestamp - endSec;
+        if (pauseSec > toleranceSec) await addSilence(pauseSec);
+        await add(packet);
+      }
     },
     async end() {
       await output.finalize();
@@ -152,15 +177,17 @@ async function openWriter(like: InputAudioTrack, file: FileHandle): Promise<Writ
   };
 }
 
-/** Leaves out no more than this, where least is missed: the smallest packet holds the quietest moment. */
-function withoutQuietest(packets: readonly EncodedPacket[], surplusSec: number): readonly EncodedPacket[] {
-  const quietest = packets.reduce(
-    (one, other) => (other.byteLength < one.byteLength ? other : one),
-    packets[0]!,
-  );
-  if (!quietest || quietest.duration <= 0 || surplusSec < quietest.duration) return packets;
-  const others = packets.filter((packet) => packet !== quietest);
-  return withoutQuietest(others, surplusSec - quietest.duration);
+/** No longer than this together, where least is missed: the smallest packet holds the quietest moment. */
+function quietestOf(packets: readonly EncodedPacket[], seconds: number): Set<EncodedPacket> {
+  const quietest = new Set<EncodedPacket>();
+  let leftSec = seconds;
+  const ofKnownLength = packets.filter(({ duration }) => duration > 0);
+  for (const packet of ofKnownLength.sort((one, other) => one.byteLength - other.byteLength)) {
+    if (packet.duration > leftSec) break;
+    quietest.add(packet);
+    leftSec -= packet.duration;
+  }
+  return quietest;
 }
 
 function targetOf(file: FileHandle): StreamTarget {

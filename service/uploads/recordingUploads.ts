@@ -19,7 +19,8 @@ import { createRecordingTable, type RecordingUpload, type SegmentRow } from './r
 /** Hours of recording are joined within it, which spares the client its wait before it asks again. */
 const answerWithinMs = 4000;
 
-export function addRecordingUploads(service: Service, assets: Assets): void {
+/** Answers the function that removes what nobody ended. */
+export function addRecordingUploads(service: Service, assets: Assets): () => void {
   const { database, objects, routes } = service;
   const table = createRecordingTable(database);
   const joining = createJoining(service, table, assets);
@@ -43,6 +44,10 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
     for (const segment of table.segments(upload.id)) objects.remove(table.objectKeyOf(segment));
     return table.update({ ...upload, status });
   });
+
+  function removeForgotten(): void {
+    for (const upload of table.expired(Date.now())) end(upload, Status.EXPIRED);
+  }
 
   const availableIn = (uploadId: string) =>
     table.segments(uploadId).filter(({ status }) => status === SegmentStatus.AVAILABLE);
@@ -82,7 +87,7 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
       response: schema.InitiateRecordingUploadResponseSchema,
     },
     ({ request, caller: { userId } }) => {
-      for (const upload of table.expired(Date.now())) end(upload, Status.EXPIRED);
+      removeForgotten();
       const idempotencyKey = request.idempotencyKey || randomUUID();
       const segmentMimeType = mimeTypeOr(request.segmentMimeType, 'audio/webm');
       const known = table.findByKey(userId, idempotencyKey);
@@ -223,6 +228,8 @@ export function addRecordingUploads(service: Service, assets: Assets): void {
       return { recordingUpload: toMessage(canEnd ? end(upload, Status.ABORTED) : upload) };
     },
   );
+
+  return removeForgotten;
 }
 
 function readSegment(request: schema.InitiateRecordingSegmentUploadRequest): SegmentRow {

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { createMp3Encoder } from 'wasm-media-encoders';
 import { openSound } from '../speech/sound';
 import { startTestService, type SignedIn, type TestService } from '../testing';
-import { joinSegments } from './joinSegments';
+import { durationOf, joinSegments } from './joinSegments';
 import { digestOf, postForm, uploadFile } from './testing';
 
 let service: TestService;
@@ -198,6 +198,16 @@ test.each([
   }));
   const { durationMs } = await joinSegments(segments, path.join(service.settings.dataFolder, 'joined'));
   expect(Math.abs(durationMs - 60 * distanceMs)).toBeLessThan(400);
+});
+
+test.each(['webm', 'm4a'])('a pause between two segments lasts as long as it did (%s)', async (type) => {
+  const file = `service/speech/fixtures/reading.${type}`;
+  const target = path.join(service.settings.dataFolder, 'joined');
+  const { durationMs } = await joinSegments(
+    [0, 300_000].map((startMs) => ({ file, startMs })),
+    target,
+  );
+  expect(durationMs).toBeCloseTo(300_000 + (await durationOf(file)), -3);
 });
 
 async function loudestIn(file: string): Promise<number> {

@@ -17,12 +17,17 @@ type Answering = (asked: Asked, response: ServerResponse) => unknown;
 let script: Answering[];
 let asked: Asked[];
 
-await startScriptedService(async ({ body }, response) => {
+/** Any other call of the service. */
+let answerOther: (path: string, response: ServerResponse) => unknown;
+
+const origin = await startScriptedService(async ({ url, body }, response) => {
+  if (!url.pathname.endsWith('/profile/chat:stream')) return answerOther(url.pathname, response);
   asked.push(body as Asked);
   await script[Math.min(asked.length, script.length) - 1]!(body as Asked, response);
 });
 
 const { startLanguage } = await import('../core/language/i18n');
+const { apiHttp } = await import('../core/http/clients');
 const { chatWithProfileStream } = await import('./chatStream');
 await startLanguage('en');
 
@@ -120,12 +125,55 @@ test('a connection that fell silent is given up once the network is back', async
   vi.unstubAllGlobals();
 });
 
-test('an answer that can never be completed: what there is of it, or a failure when there is nothing', async () => {
+test('an answer goes on while another call fails again and again', async () => {
+  const page = new EventTarget();
+  for (const name of ['addEventListener', 'removeEventListener', 'dispatchEvent'] as const)
+    vi.stubGlobal(name, page[name].bind(page));
+  let configurationIsRead = () => {};
+  const untilRead = new Promise<void>((resolve) => (configurationIsRead = resolve));
+  answerOther = (path, response) => {
+    const isFailing = path.endsWith('/profile/chat/sessions');
+    response.writeHead(isFailing ? 503 : 200, { 'Content-Type': 'application/json' });
+    response.end('{}', () => path.endsWith('/auth/config') && configurationIsRead());
+  };
+  script = [
+    async (_, response) => {
+      response.write(lines(events.slice(0, 2)));
+      await untilRead;
+      // What the client makes of that answer, it has done when the next one has come.
+      await fetch(`${origin}/next`);
+      response.end(lines(events.slice(2)));
+    },
+    sendAll,
+  ];
+  const answer = chatWithProfileStream('?');
+  await expect(apiHttp.get('/profile/chat/sessions')).rejects.toThrow('503');
+  expect(await answer).toEqual(wholeAnswer);
+  expect(asked).toHaveLength(1);
+  vi.unstubAllGlobals();
+});
+
+test('a long answer arrives whole, however often its connection breaks', async () => {
+  const words = Array.from({ length: 12 }, (_, index) => ({ sequence: index + 1, delta: { text: 'word ' } }));
+  const end = { sequence: 13, completed: { answer: 'word '.repeat(12) } };
+  script = [
+    ({ after_sequence: done }, response) =>
+      response.end(lines(done < words.length ? words.slice(done, done + 1) : [end])),
+  ];
+  expect(await chatWithProfileStream('?')).toEqual({
+    session_id: '',
+    answer: end.completed.answer,
+    references: [],
+  });
+});
+
+test('an answer that can never be completed: what there is of it, marked, or a failure when there is nothing', async () => {
   script = [({ after_sequence }, response) => response.end(lines(events.slice(after_sequence, 2)))];
   expect(await chatWithProfileStream('?')).toEqual({
     session_id: 's1',
     answer: pieces.slice(0, 2).join(''),
     references: [],
+    is_cut_off: true,
   });
   expect(asked).toHaveLength(6);
 

@@ -50,7 +50,7 @@ class ChatStreamInterrupted extends Error {
 }
 
 /**
- * Asks one question. When the answer can't be completed, what has arrived of it is returned, without references.
+ * Asks one question. When the answer can't be completed, what has arrived of it is returned, marked as cut off.
  * @param sessionId none for a new conversation
  * @param onDelta receives each piece of text as it arrives
  */
@@ -65,7 +65,9 @@ export async function chatWithProfileStream(
   const question = { message, idempotencyKey, generation, onDelta, onSession, signal };
   const progress: Progress = { sessionId: sessionId ?? '', text: '', sequence: 0 };
 
+  let drops = 0;
   for (let attempt = 0; ; attempt++) {
+    const { sequence } = progress;
     try {
       const body = await openStream(question, progress, attempt);
       return await readProfileChatStream(body, progress, question);
@@ -73,12 +75,15 @@ export async function chatWithProfileStream(
       if (signal?.aborted) throw abortReason(signal);
       if (!(failure instanceof ChatStreamInterrupted)) throw failure;
     }
-    if (attempt >= wsMaxFastRetries) break;
-    await abortableDelay(wsBackoffDelay(attempt), signal);
+    // A connection that brought something was good: the drops are counted anew.
+    if (progress.sequence > sequence) drops = 0;
+    if (drops >= wsMaxFastRetries) break;
+    await abortableDelay(wsBackoffDelay(drops), signal);
+    drops += 1;
   }
 
   if (!progress.text) throw new Error(i18n.t('errors.profileChatInterrupted'));
-  return { session_id: progress.sessionId, answer: progress.text, references: [] };
+  return { session_id: progress.sessionId, answer: progress.text, references: [], is_cut_off: true };
 }
 
 type ByteStream = ReadableStream<Uint8Array<ArrayBuffer>>;

@@ -1,6 +1,5 @@
 // What recordings do behind the pages: uploads that go on, moments that arrive, the desktop shell's buttons. Fetched when
 // somebody is signed in, since the sign-in page needs none of it.
-import { installDrafts } from '../core/unsaved/drafts';
 import { installRecovery } from '../recording/assets/recovery';
 import { installMomentsStore } from '../recording/moments/momentsStore';
 import { installUploadQueue } from '../recording/queue/uploadQueueStore';
@@ -15,8 +14,6 @@ export function installRecordings(router: typeof appRouter): void {
   installSegmentedRecordings();
   installRecovery();
   installUploadQueue();
-  // What was typed waits on this device like a recording, and leaves it with a sign-out.
-  installDrafts();
   installDesktopIntegrations({
     navigate: (path) => void router.navigate(path),
     subscribe(listener) {

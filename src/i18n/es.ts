@@ -92,6 +92,11 @@ export const translationsEs: Dictionary = {
     logoutUnsentText:
       'Estas grabaciones solo existen en este dispositivo. Si cierras sesión, se eliminarán para siempre.',
     logoutUnsentConfirm: 'Cerrar sesión y eliminar',
+    logoutUnsavedTitle: '¿Cerrar sesión antes de que todo esté guardado?',
+    logoutSavingText:
+      'Todavía se está guardando un texto o un archivo. Si cierras sesión, se interrumpirá y se perderá.',
+    logoutDraftText:
+      'Has escrito algo que aún no está guardado. Si cierras sesión, se eliminará para siempre.',
     aboutTagline: 'Tus momentos, en voz, texto e imagen',
     aboutSlogan: 'Parlevo · tu cronista personal',
     aboutAccount: 'Cuenta',
@@ -118,6 +123,7 @@ export const translationsEs: Dictionary = {
       uploaded: 'Guardado',
       pending: 'En cola',
       processing: 'Generando',
+      recording: 'Grabando',
       done: 'Resumido',
       failed: 'Error',
     },
@@ -134,6 +140,7 @@ export const translationsEs: Dictionary = {
       uploaded: 'Guardado en tu cronología, aún sin resumen.',
       pending: 'En cola para su resumen.',
       processing: 'Transcribiendo y resumiendo…',
+      recording: 'Grabación en curso. El resumen llegará cuando la detengas.',
       done: '',
       failed: 'No se pudo generar el resumen. Puedes volver a intentarlo.',
     },
@@ -213,6 +220,8 @@ export const translationsEs: Dictionary = {
     previousSaving: 'Guardando tu grabación anterior en segundo plano…',
     recordingLive: 'Grabando y transcribiendo en vivo',
     recordingKept: 'Grabando en este dispositivo',
+    microphoneSilent: 'No llega ningún sonido de «{{microphone}}». ¿Está silenciado?',
+    computerSilent: 'Grabando, pero este ordenador no reproduce ningún sonido',
     tapToRecord: 'Toca para grabar este momento',
     startRecording: 'Empezar a grabar',
     stopRecording: 'Detener la grabación',
@@ -314,6 +323,8 @@ export const translationsEs: Dictionary = {
     deleteTitle: '¿Eliminar «{{title}}»?',
     deleteHint:
       'Desaparecerá de tu cronología. Si lo eliminas por error, escríbenos: podemos recuperarlo durante 30 días.',
+    deleteRunningHint:
+      'Todavía se está grabando. Al eliminarlo solo termina la transcripción en vivo: la grabación continúa y volverá a la cronología cuando la detengas.',
     deleteFailed: 'No se pudo eliminar: {{reason}}',
     noSearchResults: 'Sin resultados',
     noSearchResultsHint: 'Nada coincide con «{{query}}»',
@@ -372,6 +383,7 @@ export const translationsEs: Dictionary = {
     attachmentOnlyHint: 'Este registro contiene un adjunto que puedes ver o descargar más arriba.',
     abstract: 'Síntesis',
     regenerateSummary: 'Regenerar resumen',
+    regenerateHint: 'El resumen nuevo sustituye a este. Puede que falte algo de lo que hay aquí.',
     regenerating: 'Regenerando',
     regenerated: 'Resumen generado',
     liveSummaryArchive: 'Notas en vivo archivadas',
@@ -627,12 +639,15 @@ export const translationsEs: Dictionary = {
     profileChatFailed: 'El chat no pudo responder',
     profileChatRequestFailed: 'No se pudo enviar la pregunta al chat ({{status}})',
     profileChatInterrupted: 'La respuesta del chat se cortó de forma inesperada',
+    profileChatCutOff: 'Se perdió la conexión antes de que terminara esta respuesta.',
     progressBadResponse: 'No se pudo interpretar la información del progreso',
     sessionChanged: 'La cuenta con la que iniciaste sesión cambió',
     authConfigUnavailable: 'El inicio de sesión no está disponible por ahora',
     serviceUnreachable:
       'No se puede conectar con Parlevo. Revisa tu conexión o vuelve a intentarlo en un momento.',
+    serviceSilent: 'Parlevo no responde. Seguimos intentándolo…',
     pageAfterRecording: 'Parlevo se ha actualizado. Podrás abrir esta página cuando termine la grabación.',
+    pageAfterSaving: 'Parlevo se ha actualizado. Podrás abrir esta página cuando todo esté guardado.',
     browserNoRecording: 'Este navegador no permite grabar',
     browserNoRealtime: 'Este navegador no admite la transcripción en vivo',
     noAudioCaptured: 'No se captó ningún audio. Vuelve a intentarlo',
@@ -648,14 +663,21 @@ export const translationsEs: Dictionary = {
       'No se pudo verificar tu usuario. Vuelve a iniciar sesión e inténtalo de nuevo',
     micDenied: 'El acceso al micrófono está denegado. Permítelo en los ajustes del navegador',
     micNotFound: 'No se detectó ningún micrófono',
+    micMissingInMix: 'No se pudo abrir el micrófono. Solo se graba lo que reproduce este ordenador.',
     micDisconnected: 'El micrófono se desconectó. La grabación se está guardando',
     createLocalFile:
       'No se pudo crear el archivo de la grabación en este dispositivo. Revisa la carpeta de grabaciones',
     localSessionLost:
       'El archivo local de la grabación ya no está disponible. Revisa la carpeta de grabaciones',
     chunkSaveFailed: 'No se pudo escribir la grabación en el disco. Es posible que el audio quede incompleto',
+    recordingFolderAway:
+      'No se puede escribir en la carpeta de grabaciones y la parte más reciente solo se conserva en esta ventana. No la cierres y revisa la carpeta.',
+    recordingNeedsRoom:
+      'No queda espacio en este dispositivo y la grabación solo se conserva en esta página. No la cierres y libera espacio.',
     recordingUploadsLater:
       'La grabación está a salvo en este dispositivo y se subirá en cuanto haya conexión con el servicio',
+    recordingRefused:
+      'El servicio no ha aceptado la grabación. Está a salvo en este dispositivo y se volverá a enviar la próxima vez que abras Parlevo.',
     recordingAwaitsSignIn:
       'La grabación está a salvo en este dispositivo y se subirá cuando vuelvas a iniciar sesión',
     saveRecordingFailed: 'No se pudo guardar la grabación',
@@ -702,6 +724,7 @@ export const translationsEs: Dictionary = {
     sessionHistory: 'Historial de chats',
     newSession: 'Nuevo chat',
     deleteSession: 'Eliminar chat',
+    sessionsMissing: 'No se han podido cargar los chats anteriores',
     heroTitle: '¿Qué quieres recordar?',
     emptyWelcome: 'Hola',
     emptyWelcomeNamed: 'Hola, {{name}}',
@@ -1242,6 +1265,9 @@ export const translationsEs: Dictionary = {
       editConference: 'Editar congreso',
       publishConference: 'Publicar congreso',
       unpublishConference: 'Ocultar congreso',
+      unpublishConferenceConfirm: '¿Ocultar «{{name}}»?',
+      unpublishConferenceHint:
+        'Nadie podrá abrir el programa, las sesiones en vivo ni las actas hasta que lo publiques de nuevo.',
       conferencePublished: 'El congreso ya es público',
       conferenceUnpublished: 'El congreso ya no es público',
       notOrganizer: 'Este congreso no lo organizas tú',
@@ -1281,14 +1307,19 @@ export const translationsEs: Dictionary = {
       publishToStart: 'Publica el congreso y la sesión para grabar en vivo',
       sessionNotScheduled: 'Esta sesión ya terminó o se canceló',
       viewLive: 'Ver en vivo',
+      endLiveConfirm: '¿Terminar «{{title}}» para todos los que la siguen en vivo?',
+      endLiveHint: 'Dejarán de ver la transcripción al momento. La grabación continúa.',
       viewMinutes: 'Ver actas',
       attached: 'Actas adjuntas',
       notAttached: 'Sin actas adjuntas',
       attach: 'Adjuntar actas',
       detach: 'Quitar actas',
+      detached: 'Ya no es público. El registro sigue en tu cronología.',
       attachTitle: 'Elige el registro de esta sesión',
       attachHint:
         'Solo puedes adjuntar tus propios registros. Si adjuntas una grabación en curso, la página pública mostrará enseguida la transcripción en vivo.',
+      attachConfirm: '¿Hacer público «{{record}}»?',
+      attachConfirmHint: 'Cualquiera podrá leerlo palabra por palabra en la página de «{{session}}».',
       noMoments: 'Aún no tienes registros',
       titleAndTimeRequired: 'Faltan el título o la hora de inicio',
       startTimeRequired: 'Falta la hora de inicio',
@@ -1308,6 +1339,7 @@ export const translationsEs: Dictionary = {
       alreadyHasMinutes: 'Esta sesión ya tiene actas. Quítalas antes de volver a grabarla',
       connectingPublic: 'Conectando la sesión pública',
       publicLive: 'Sesión pública conectada y en vivo',
+      notShown: 'La página pública ya no muestra esta grabación',
       attachFailed: 'No se pudo conectar la sesión pública',
       viewPublic: 'Ver página pública',
     },

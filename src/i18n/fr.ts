@@ -92,6 +92,11 @@ export const translationsFr: Dictionary = {
     logoutUnsentText:
       'Ces enregistrements n’existent que sur cet appareil. Si vous vous déconnectez, ils seront définitivement supprimés.',
     logoutUnsentConfirm: 'Se déconnecter et supprimer',
+    logoutUnsavedTitle: 'Se déconnecter avant que tout soit enregistré ?',
+    logoutSavingText:
+      'Un texte ou un fichier est encore en cours d’envoi. Si vous vous déconnectez, il sera perdu.',
+    logoutDraftText:
+      'Ce que vous avez écrit n’est pas encore enregistré. Si vous vous déconnectez, ce sera définitivement supprimé.',
     aboutTagline: 'Vos moments, en sons, en mots et en images',
     aboutSlogan: 'Parlevo · votre historien attitré',
     aboutAccount: 'Compte',
@@ -118,6 +123,7 @@ export const translationsFr: Dictionary = {
       uploaded: 'Sauvegardé',
       pending: 'En attente',
       processing: 'En cours',
+      recording: 'Enregistrement',
       done: 'Prêt',
       failed: 'Échec',
     },
@@ -134,6 +140,7 @@ export const translationsFr: Dictionary = {
       uploaded: 'Dans votre journal, sans compte rendu pour l’instant.',
       pending: 'En attente de son compte rendu.',
       processing: 'Transcription et compte rendu en cours…',
+      recording: 'Enregistrement en cours. Le compte rendu viendra dès que vous l’arrêterez.',
       done: '',
       failed: 'Le compte rendu n’a pas pu être rédigé. Vous pouvez réessayer.',
     },
@@ -216,6 +223,8 @@ export const translationsFr: Dictionary = {
     previousSaving: 'L’enregistrement précédent est en cours de sauvegarde…',
     recordingLive: 'Enregistrement en cours, transcrit au fil de la parole',
     recordingKept: 'Enregistrement en cours, conservé sur cet appareil',
+    microphoneSilent: 'Aucun son ne vient de « {{microphone}} ». Le micro est-il coupé ?',
+    computerSilent: 'Enregistrement en cours, mais cet ordinateur ne diffuse aucun son',
     tapToRecord: 'Touchez pour enregistrer ce moment',
     startRecording: 'Démarrer l’enregistrement',
     stopRecording: 'Arrêter l’enregistrement',
@@ -317,6 +326,8 @@ export const translationsFr: Dictionary = {
     deleteTitle: 'Supprimer « {{title}} » ?',
     deleteHint:
       'Ce moment disparaîtra de votre journal. Supprimé par erreur ? Contactez-nous : nous pouvons le restaurer pendant 30 jours.',
+    deleteRunningHint:
+      'L’enregistrement est en cours. Supprimer n’arrête que la transcription en direct : l’enregistrement continue et reviendra dans le journal quand vous l’arrêterez.',
     deleteFailed: 'Échec de la suppression : {{reason}}',
     noSearchResults: 'Aucun résultat',
     noSearchResultsHint: 'Rien ne correspond à « {{query}} »',
@@ -376,6 +387,7 @@ export const translationsFr: Dictionary = {
     attachmentOnlyHint: 'Ce moment contient une pièce jointe, à consulter ou à télécharger ci-dessus.',
     abstract: 'Résumé',
     regenerateSummary: 'Refaire le compte rendu',
+    regenerateHint: 'Le nouveau compte rendu remplace celui-ci. Des éléments présents ici peuvent y manquer.',
     regenerating: 'Réécriture en cours',
     regenerated: 'Compte rendu prêt',
     liveSummaryArchive: 'Notes en direct archivées',
@@ -631,11 +643,15 @@ export const translationsFr: Dictionary = {
     profileChatFailed: 'Aucune réponse n’a pu être donnée',
     profileChatRequestFailed: 'La question n’a pas abouti ({{status}})',
     profileChatInterrupted: 'La réponse s’est interrompue avant la fin',
+    profileChatCutOff: 'La connexion a été perdue avant la fin de cette réponse.',
     progressBadResponse: 'Le suivi du traitement a renvoyé une réponse illisible',
     sessionChanged: 'Le compte connecté a changé',
     authConfigUnavailable: 'La connexion est momentanément indisponible',
     serviceUnreachable: 'Parlevo est injoignable. Vérifiez votre connexion ou réessayez dans un instant.',
+    serviceSilent: 'Parlevo ne répond pas. Nous continuons d’essayer…',
     pageAfterRecording: 'Parlevo a été mis à jour. Vous pourrez ouvrir cette page après l’enregistrement.',
+    pageAfterSaving:
+      'Parlevo a été mis à jour. Vous pourrez ouvrir cette page une fois que tout sera enregistré.',
     browserNoRecording: 'Ce navigateur ne permet pas d’enregistrer',
     browserNoRealtime: 'Ce navigateur ne permet pas la transcription en direct',
     noAudioCaptured: 'Aucun son capté, réessayez',
@@ -651,14 +667,21 @@ export const translationsFr: Dictionary = {
       'Votre compte n’a pas pu être vérifié. Reconnectez-vous, puis réessayez',
     micDenied: 'Accès au micro refusé. Autorisez-le dans les réglages du navigateur',
     micNotFound: 'Aucun micro détecté',
+    micMissingInMix: 'Le micro n’a pas pu être ouvert. Seul le son de cet ordinateur est enregistré.',
     micDisconnected: 'Le micro s’est déconnecté, l’enregistrement est en cours de sauvegarde',
     createLocalFile:
       'Le fichier d’enregistrement n’a pas pu être créé sur cet appareil ; vérifiez le dossier des enregistrements',
     localSessionLost:
       'Le fichier d’enregistrement local n’est plus accessible ; vérifiez le dossier des enregistrements',
     chunkSaveFailed: 'L’écriture sur le disque a échoué ; cet enregistrement est peut-être incomplet',
+    recordingFolderAway:
+      'Impossible d’écrire dans le dossier des enregistrements : seule cette fenêtre conserve la fin de l’enregistrement. Ne la fermez pas et vérifiez le dossier.',
+    recordingNeedsRoom:
+      'Il n’y a plus de place sur cet appareil : seule cette page conserve l’enregistrement. Ne la fermez pas et libérez de l’espace.',
     recordingUploadsLater:
       'L’enregistrement est conservé sur cet appareil et sera envoyé dès que le service sera joignable',
+    recordingRefused:
+      'Le service n’a pas accepté l’enregistrement. Il est conservé sur cet appareil et sera renvoyé à la prochaine ouverture de Parlevo.',
     recordingAwaitsSignIn:
       'L’enregistrement est conservé sur cet appareil et sera envoyé dès que vous vous reconnecterez',
     saveRecordingFailed: 'L’enregistrement n’a pas pu être sauvegardé',
@@ -705,6 +728,7 @@ export const translationsFr: Dictionary = {
     sessionHistory: 'Historique des discussions',
     newSession: 'Nouvelle discussion',
     deleteSession: 'Supprimer la discussion',
+    sessionsMissing: 'Impossible de charger les discussions précédentes',
     heroTitle: 'De quoi voulez-vous vous souvenir ?',
     emptyWelcome: 'Bonjour',
     emptyWelcomeNamed: 'Bonjour, {{name}}',
@@ -1249,6 +1273,9 @@ export const translationsFr: Dictionary = {
       editConference: 'Modifier la conférence',
       publishConference: 'Publier la conférence',
       unpublishConference: 'Dépublier la conférence',
+      unpublishConferenceConfirm: 'Dépublier « {{name}} » ?',
+      unpublishConferenceHint:
+        'Personne ne pourra ouvrir le programme, les directs ni les comptes rendus tant que vous ne l’aurez pas republiée.',
       conferencePublished: 'La conférence est publique',
       conferenceUnpublished: 'La conférence n’est plus publique',
       notOrganizer: 'Vous n’êtes pas l’organisateur de cette conférence',
@@ -1289,14 +1316,19 @@ export const translationsFr: Dictionary = {
       publishToStart: 'Publiez la conférence et la session pour lancer le direct',
       sessionNotScheduled: 'Cette session est terminée ou annulée',
       viewLive: 'Voir le direct',
+      endLiveConfirm: 'Mettre fin au direct de « {{title}} » pour tous ceux qui le suivent ?',
+      endLiveHint: 'La transcription en direct disparaît aussitôt pour eux. L’enregistrement continue.',
       viewMinutes: 'Voir le compte rendu',
       attached: 'Compte rendu associé',
       notAttached: 'Aucun compte rendu associé',
       attach: 'Associer un compte rendu',
       detach: 'Dissocier',
+      detached: 'Ce moment n’est plus public. Il reste dans votre journal.',
       attachTitle: 'Choisissez le moment de cette session',
       attachHint:
         'Seuls vos propres moments peuvent être associés. Si l’enregistrement est en cours, la page publique affiche aussitôt la transcription en direct.',
+      attachConfirm: 'Rendre « {{record}} » public ?',
+      attachConfirmHint: 'Tout le monde pourra le lire mot pour mot sur la page de « {{session}} ».',
       noMoments: 'Vous n’avez encore aucun moment',
       titleAndTimeRequired: 'Indiquez un titre et une heure de début',
       startTimeRequired: 'Indiquez une heure de début',
@@ -1316,6 +1348,7 @@ export const translationsFr: Dictionary = {
       alreadyHasMinutes: 'Cette session a déjà un compte rendu. Dissociez-le avant un nouvel enregistrement',
       connectingPublic: 'Connexion à la page publique',
       publicLive: 'En direct sur la page publique',
+      notShown: 'La page publique n’affiche plus cet enregistrement',
       attachFailed: 'La connexion à la page publique a échoué',
       viewPublic: 'Voir la page publique',
     },

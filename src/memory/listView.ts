@@ -111,11 +111,17 @@ async function readInto<Item>(
   place: (items: Item[]) => string[],
 ): Promise<void> {
   const session = sessionGeneration();
-  view.change({ loading: true, error: undefined });
+  view.change({ loading: true });
   try {
     const { items, next_page_token } = await read();
     if (isSessionCurrent(session))
-      view.change({ ids: place(items), nextPageToken: next_page_token, loaded: true, loading: false });
+      view.change({
+        ids: place(items),
+        nextPageToken: next_page_token,
+        loaded: true,
+        loading: false,
+        error: undefined,
+      });
   } catch (failure) {
     if (isSessionCurrent(session)) view.change({ loading: false, error: apiErrorMessage(failure) });
   }

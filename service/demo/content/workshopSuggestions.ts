@@ -1,8 +1,7 @@
 // What the workshop suggests for the user's memory, beside what the service finds in it by itself.
 import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
-import { MemorySource, SpeakerSubject } from '../../../src/schema/gen/common/v1/common_pb';
-import type { SummarizeDocument } from '../../../src/schema/gen/summary/v1/document_pb';
+import { MemorySource } from '../../../src/schema/gen/common/v1/common_pb';
 import {
   SuggestionCandidateSchema,
   SuggestionKind,
@@ -15,16 +14,12 @@ import {
 } from '../../../src/schema/gen/userprofile/v1/profile_pb';
 import { instantOf, localDay, weekdayInWeek } from '../../minutes/dates';
 import type { AboutMaterial } from '../../minutes/minutes';
-import { user } from './script';
 
 type Payload = MessageInitShape<typeof SuggestionCandidateSchema>['payload'];
 
 const thursday = 4;
 
-export function workshopSuggestions(
-  document: SummarizeDocument,
-  { momentId, startedAt, timeZone }: AboutMaterial,
-): SuggestionCandidate[] {
+export function workshopSuggestions({ momentId, startedAt, timeZone }: AboutMaterial): SuggestionCandidate[] {
   const occurredAt = timestampFromDate(startedAt);
   const nextThursday = weekdayInWeek(localDay(startedAt, timeZone), thursday, 1);
   const suggest = (kind: SuggestionKind, dedupeKey: string, quote: string, payload: Payload) =>
@@ -39,25 +34,7 @@ export function workshopSuggestions(
       payload,
     });
 
-  const section = document.templates.find(({ template }) => template.case === 'todoTemplate');
-  const tasks = section?.template.case === 'todoTemplate' ? section.template.value.tasks : [];
   return [
-    ...tasks
-      .filter(({ assigneeDisplayName }) => assigneeDisplayName === user.name)
-      .map(({ taskId, content, dueAt, sources }) =>
-        suggest(SuggestionKind.USER_TODO, `todo:${momentId}:${taskId}`, sources.at(-1)?.text ?? '', {
-          case: 'todo',
-          value: {
-            content: {
-              title: content,
-              dueAt,
-              sourceTask: { documentId: document.documentId, templateId: section?.templateId, taskId },
-            },
-            assigneeDisplayName: user.name,
-            assigneeSubject: SpeakerSubject.SELF,
-          },
-        }),
-      ),
     suggest(
       SuggestionKind.SCHEDULE_EVENT,
       `schedule:${momentId}:drawings`,

@@ -5,7 +5,7 @@ import { takesBack } from '../knownFacts';
 import { nameKey } from '../names';
 import { answerTexts } from './answerTexts';
 import { answerWithOutcomes } from './outcomes';
-import { answerWithOverview } from './overviews';
+import { answerWithFacts, answerWithOverview } from './overviews';
 import { isNameOf, knownSpeakers } from './people';
 import { readQuestion, type Question } from './question';
 import { answerAboutGoal, answerWithQuotations, answerWithSayings } from './quotations';
@@ -29,7 +29,7 @@ export function answerTo(text: string, asker: Asker, sources: AnswerSources): An
   const outcome = question.outcome ?? (isAboutTasks ? 'promises' : undefined);
   // The minutes may not know; the words themselves may.
   const outcomes = outcome && answerWithOutcomes(writer, outcome);
-  if (outcomes) return outcomes;
+  if (outcomes) return { ...outcomes, isSearched: true };
   // "What did I promise?" names nothing that could be looked for.
   const said =
     question.outcome &&
@@ -37,7 +37,10 @@ export function answerTo(text: string, asker: Asker, sources: AnswerSources): An
     (answerWithSayings(writer, question.outcome) ??
       answerWithOutcomes(writer, question.outcome, { isGuess: true }));
   if (said) return said;
-  if (question.words.length > 0 || question.outcome) return answerWithQuotations(writer);
+  const stated = answerWithFacts(writer);
+  if (stated) return stated;
+  if (question.words.length > 0 || question.outcome)
+    return { ...answerWithQuotations(writer), isSearched: true };
   return answerWithOverview(writer);
 }
 

@@ -21,6 +21,8 @@ export interface AnswerTexts {
   noGoals: string;
   todos: string;
   noTodos: string;
+  /** In the time that was asked for. */
+  nothingDue: string;
   due: string;
   people: string;
   focus: string;
@@ -48,6 +50,7 @@ export const answerTexts: Record<ClientLanguage, AnswerTexts> = {
     noGoals: 'You have not set a goal yet.',
     todos: 'Still to do:',
     noTodos: 'You have no open to-dos.',
+    nothingDue: 'Nothing is due then.',
     due: 'due {date}',
     people: 'You heard from:',
     focus: 'You have mostly been speaking about:',
@@ -76,6 +79,7 @@ export const answerTexts: Record<ClientLanguage, AnswerTexts> = {
     noGoals: '你还没有设定目标。',
     todos: '还没完成的待办：',
     noTodos: '没有未完成的待办。',
+    nothingDue: '那段时间没有到期的待办。',
     due: '{date}到期',
     people: '和你交谈过的人：',
     focus: '你谈得最多的是：',
@@ -102,8 +106,9 @@ export const answerTexts: Record<ClientLanguage, AnswerTexts> = {
     nothingAboutMe: '自分についての話はまだありません。',
     goals: '目標の一覧です。',
     noGoals: 'まだ目標はありません。',
-    todos: '未完了の ToDo です。',
-    noTodos: '未完了の ToDo はありません。',
+    todos: '未完了の タスク です。',
+    noTodos: '未完了の タスク はありません。',
+    nothingDue: 'その期間に期限のあるタスクはありません。',
     due: '期限 {date}',
     people: '話した相手です。',
     focus: 'よく話していることです。',
@@ -133,6 +138,7 @@ export const answerTexts: Record<ClientLanguage, AnswerTexts> = {
     noGoals: '아직 세운 목표가 없습니다.',
     todos: '남은 할 일입니다.',
     noTodos: '남은 할 일이 없습니다.',
+    nothingDue: '그 기간까지 해야 할 일은 없습니다.',
     due: '{date}까지',
     people: '이야기를 나눈 사람입니다.',
     focus: '가장 많이 이야기한 주제입니다.',
@@ -150,18 +156,19 @@ export const answerTexts: Record<ClientLanguage, AnswerTexts> = {
     you: 'Tú',
     found: 'Esto es lo que he encontrado:',
     closest: 'Nada coincide del todo. Esto es lo más parecido:',
-    nothing: 'No he encontrado nada sobre eso en tus momentos.',
+    nothing: 'No he encontrado nada sobre eso en tus registros.',
     empty: 'Tu memoria aún está vacía. Graba algo y luego pregúntame.',
     noted: 'Lo recordaré.',
-    forgotten: 'Esta respuesta citaba un momento que se ha eliminado.',
-    moments: 'Tus momentos:',
+    forgotten: 'Esta respuesta citaba un registro que se ha eliminado.',
+    moments: 'Tus registros:',
     noMoments: 'No grabaste nada en ese tiempo.',
     aboutMe: 'Esto es lo que has dicho de ti:',
     nothingAboutMe: 'Todavía no has dicho nada sobre ti.',
-    goals: 'Tus objetivos:',
-    noGoals: 'Todavía no tienes ningún objetivo.',
+    goals: 'Tus metas:',
+    noGoals: 'Todavía no tienes ninguna meta.',
     todos: 'Queda por hacer:',
     noTodos: 'No tienes tareas pendientes.',
+    nothingDue: 'No hay nada que hacer para entonces.',
     due: 'para el {date}',
     people: 'Has hablado con:',
     focus: 'Has hablado sobre todo de:',
@@ -191,6 +198,7 @@ export const answerTexts: Record<ClientLanguage, AnswerTexts> = {
     noGoals: "Vous n'avez pas encore d'objectif.",
     todos: 'Il reste à faire :',
     noTodos: "Vous n'avez aucune tâche en cours.",
+    nothingDue: "Rien n'est prévu pour cette période.",
     due: 'pour le {date}',
     people: 'Vous avez échangé avec :',
     focus: 'Vous avez surtout parlé de :',

@@ -4,6 +4,7 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { create } from '@bufbuild/protobuf';
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import type { FastifyReply } from 'fastify';
+import { EventEmitter, once } from 'node:events';
 import { Readable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { writeJson } from '../../../src/schema/codec';
@@ -27,10 +28,11 @@ import { translatedMessage } from '../../core/translations';
 import { knownTimeZone } from '../../minutes/dates';
 import { clip } from '../../minutes/wording';
 import type { Service } from '../../pieces';
-import { factsAbout, type KnownFact } from '../knownFacts';
+import { factsAbout, outdatedWords, type KnownFact } from '../knownFacts';
 import { answerTo } from './answer';
 import { answerTexts } from './answerTexts';
 import { createConversations, type MessageRow, type SessionRow } from './conversations';
+import { answerByModel, type ModelQuestion } from './modelAnswer';
 import { languageOf } from './question';
 import type { AnswerSources, Reference } from './writer';
 
@@ -43,6 +45,13 @@ export interface Chat {
   forget(userId: number, momentId: number): void;
 }
 
+interface UnfinishedAnswer {
+  userId: number;
+  text: string;
+  changes: EventEmitter;
+  stop(): void;
+}
+
 const longestQuestion = 20_000;
 /** Everybody else waits meanwhile. Who pastes a letter asks before it or behind it. */
 const readAtEachEnd = 2000;
@@ -50,7 +59,10 @@ const titleLength = 40;
 /** Sessions are small rows; clients read one page of them. */
 const sessionsPageSize = 100;
 
-export function addChat({ database, faults, routes }: Service, moments: Omit<AnswerSources, 'facts'>): Chat {
+export function addChat(
+  { database, faults, mind, routes, server }: Service,
+  moments: Omit<AnswerSources, 'facts' | 'outdatedWords'>,
+): Chat {
   const conversations = createConversations(database);
   const chat: Chat = {
     facts: (userId) =>
@@ -64,13 +76,17 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
       ),
     latestAnswer: conversations.latestAnswer,
     forget(userId, momentId) {
+      // They may quote it.
+      for (const answer of unfinished.values()) if (answer.userId === userId) answer.stop();
       for (const { id, content } of conversations.answersAbout(userId, momentId))
         conversations.replaceAnswer(id, answerTexts[languageOf(content, '')].forgotten);
     },
   };
+  const factSources = { recollections: moments.recollections, chat };
   const sources: AnswerSources = {
     ...moments,
-    facts: (userId) => factsAbout(userId, { recollections: moments.recollections, chat }),
+    facts: (userId) => factsAbout(userId, factSources),
+    outdatedWords: (userId) => outdatedWords(userId, factSources),
   };
 
   function requireSession(id: string, userId: number): SessionRow {
@@ -82,7 +98,7 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
 
   /** The question and its answer are kept together or not at all. */
   const answerNewly = database.transaction(
-    (request: ChatWithProfileRequest, userId: number, interfaceLanguage: string): MessageRow => {
+    (request: ChatWithProfileRequest, userId: number, interfaceLanguage: string) => {
       const question = request.message.trim();
       const now = Date.now();
       const sessionId = request.sessionId
@@ -99,18 +115,61 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
         now: new Date(now),
         timeZone: knownTimeZone(request.timeZone),
       };
-      const { text, references, facts } = answerTo(endsOf(question), asker, sources);
+      const plain = answerTo(endsOf(question), asker, sources);
+      const { text, references, facts } = plain;
       const place = { sessionId, userId, now };
       conversations.add({ ...place, role: ProfileChatRole.USER, content: question, facts });
-      return conversations.add({
+      const answer = conversations.add({
         ...place,
         role: ProfileChatRole.ASSISTANT,
         content: text,
         references,
         answersKey: request.idempotencyKey,
       });
+      return { answer, question: { text: endsOf(question), asker, plain } };
     },
   );
+
+  const closing = new AbortController();
+  server.addHook('preClose', async () => closing.abort());
+  /** What a model still writes, by the id of the plain answer that stands until then. */
+  const unfinished = new Map<number, UnfinishedAnswer>();
+
+  /** Goes on to its end also when nobody listens any more. */
+  async function writeAnswer(answer: MessageRow, question: ModelQuestion): Promise<void> {
+    const stopping = new AbortController();
+    const { userId } = question.asker;
+    const writing = { userId, text: '', changes: new EventEmitter(), stop: () => stopping.abort() };
+    unfinished.set(answer.id, writing);
+    const signal = AbortSignal.any([closing.signal, stopping.signal]);
+    const references: Reference[] = [];
+    try {
+      for await (const piece of answerByModel(mind!, sources, question, references, signal)) {
+        writing.text += piece;
+        writing.changes.emit('change');
+      }
+      if (writing.text.trim() && !signal.aborted) conversations.reword(answer, writing.text, references);
+    } catch (error) {
+      if (!signal.aborted) mind!.doWithout(error);
+    } finally {
+      unfinished.delete(answer.id);
+      writing.changes.emit('change');
+    }
+  }
+
+  /** What is written already, then the rest as it comes. */
+  async function* eventsSoFar(answer: MessageRow, after: number): AsyncGenerator<ChatEvent> {
+    let sequence = after;
+    for (let writing = unfinished.get(answer.id); writing; writing = unfinished.get(answer.id)) {
+      // The last piece may still grow.
+      for (const event of eventsOf({ ...answer, content: writing.text }).slice(sequence, -2)) {
+        sequence += 1;
+        yield event;
+      }
+      if (unfinished.has(answer.id)) await once(writing.changes, 'change');
+    }
+    yield* eventsAfter(eventsOf(conversations.message(answer.id) ?? answer), sequence);
+  }
 
   routes.streamRoute(
     'POST /profile/chat:stream',
@@ -129,21 +188,21 @@ export function addChat({ database, faults, routes }: Service, moments: Omit<Ans
       if (!kept && sessionId) requireSession(sessionId, userId);
 
       const interfaceLanguage = reply.request.headers['accept-language'] ?? '';
-      let events: ChatEvent[];
+      let events: Iterable<ChatEvent> | AsyncIterable<ChatEvent>;
       try {
         if (!kept && faults.take('chat-fails'))
           throw new Failure('unavailable', 'FAULT', 'This failure was ordered.');
-        events = eventsOf(kept ?? answerNewly(request, userId, interfaceLanguage));
+        const { answer, question } = kept
+          ? { answer: kept, question: undefined }
+          : answerNewly(request, userId, interfaceLanguage);
+        if (mind && question?.plain.isSearched) void writeAnswer(answer, question);
+        events = eventsSoFar(answer, afterSequence);
       } catch (error) {
         const failure = toFailure(error, `An answer failed, trace ${traceId}`);
         const value = { error: translatedMessage(failure, traceId, interfaceLanguage) };
         events = [{ sessionId, sequence: 1, event: { case: 'failed', value } }];
       }
-      return stream(
-        reply,
-        events.filter(({ sequence = 0 }) => sequence > afterSequence),
-        faults.take('chat-breaks') ? eventsBeforeBreak : undefined,
-      );
+      return stream(reply, events, faults.take('chat-breaks') ? eventsBeforeBreak : undefined);
     },
   );
 
@@ -219,10 +278,21 @@ function eventsOf(answer: MessageRow): ChatEvent[] {
   ].map((event, index) => ({ sessionId, sequence: index + 1, event }));
 }
 
-function stream(reply: FastifyReply, events: readonly ChatEvent[], breakAfter = Infinity): FastifyReply {
+/** The last one, which holds the whole answer, always comes: the one that began may have been longer. */
+function eventsAfter(events: readonly ChatEvent[], sequence: number): ChatEvent[] {
+  const rest = events.slice(sequence);
+  return rest.length > 0 ? rest : events.slice(-1).map((event) => ({ ...event, sequence: sequence + 1 }));
+}
+
+function stream(
+  reply: FastifyReply,
+  events: Iterable<ChatEvent> | AsyncIterable<ChatEvent>,
+  breakAfter = Infinity,
+): FastifyReply {
   async function* lines() {
-    for (const [index, event] of events.entries()) {
-      if (index === breakAfter) {
+    let sent = 0;
+    for await (const event of events) {
+      if (sent++ === breakAfter) {
         // What was written reaches the client first.
         await wait(50);
         reply.raw.destroy();

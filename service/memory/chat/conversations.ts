@@ -102,6 +102,9 @@ export function createConversations(database: Database) {
   const replaceAnswer = database.prepare(
     `UPDATE chat_messages SET content = ?, refers_to = '[]' WHERE id = ?`,
   );
+  const reword = database.prepare(
+    'UPDATE chat_messages SET content = ?, refers_to = ? WHERE id = ? AND content = ?',
+  );
   const latestAnswer = database
     .prepare<[number], number>('SELECT max(updated_at) FROM chat_sessions WHERE user_id = ?')
     .pluck();
@@ -115,6 +118,7 @@ export function createConversations(database: Database) {
       Number(insertSession.run(userId, title, now, now).lastInsertRowid),
     remove: (sessionId: number) => void removeSession.run(sessionId),
     messagesOf: (sessionId: number) => messagesOf.all(sessionId),
+    message: (id: number) => messageById.get(id),
     answerWith: (userId: number, key: string) => answerByKey.get(userId, key),
     add({ references = [], facts = [], answersKey, ...message }: NewMessage): MessageRow {
       const { lastInsertRowid } = insertMessage.run({
@@ -133,6 +137,9 @@ export function createConversations(database: Database) {
         .map(({ facts, ...told }) => ({ ...told, facts: JSON.parse(facts) as LearntFact[] })),
     answersAbout: (userId: number, momentId: number) => answersAbout.all(userId, momentId),
     replaceAnswer: (messageId: number, content: string) => void replaceAnswer.run(content, messageId),
+    /** Unless the answer has changed since it was read. */
+    reword: ({ id, content }: MessageRow, text: string, references: readonly Reference[]) =>
+      reword.run(text, JSON.stringify(references), id, content).changes > 0,
     /** Changes with every answer. */
     latestAnswer: (userId: number) => String(latestAnswer.get(userId) ?? ''),
   };

@@ -1,9 +1,13 @@
 // Answers with what moments came to, as their minutes say: what was decided, and who took on what.
+import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { SpeakerSubject } from '../../../src/schema/gen/common/v1/common_pb';
 import type { SummarizeDocument } from '../../../src/schema/gen/summary/v1/document_pb';
+import { TaskStatus } from '../../../src/schema/gen/summary/v1/sections_pb';
 import type { SourceReference } from '../../../src/schema/gen/summary/v1/source_pb';
 import { isRealName } from '../../minutes/people';
+import { unescaped } from '../../minutes/wording';
 import { nameKey } from '../names';
+import type { Span } from '../recollections';
 import { isNameOf, knownSpeakers, speakerNamed } from './people';
 import { formsOf, plain } from './quoting';
 import type { Answer, Writer } from './writer';
@@ -18,6 +22,10 @@ interface Outcome {
   /** Nobody is named, and the minutes don't tell which of the voices is the user's. */
   mayBeUsers: boolean;
   isSpoken: boolean;
+  isDone: boolean;
+  dueAt?: number;
+  /** Why it was decided. */
+  reason: string;
   /** The words that it came from. */
   quote: string;
   /** All that tells what it is about, with those who were there. */
@@ -33,9 +41,11 @@ export function answerWithOutcomes(
   kind: OutcomeKind,
   { isGuess = false } = {},
 ): Answer | undefined {
-  const { question, userId, sources, texts, colon, headingOf, refer, answer } = writer;
+  const { question, userId, sources, texts, colon, aside, dayOf, headingOf, refer, answer } = writer;
+  // "What does Tom have to do this week?" means when it is due, not when he said so.
+  const asksForOpen = kind === 'promises' && !question.outcome && question.about === 'todos';
   const all = sources
-    .recentMoments(userId, momentsForOutcomes, question.span)
+    .recentMoments(userId, momentsForOutcomes, asksForOpen ? undefined : question.span)
     .flatMap(({ id, title, occurredAt }) => {
       const minutes = sources.minutesOf(id);
       return (minutes ? outcomesOf(minutes, kind) : []).map((outcome) => ({
@@ -47,32 +57,48 @@ export function answerWithOutcomes(
     });
   const owner =
     kind === 'promises' && !question.ownWords
-      ? speakerNamed(question.words, knownSpeakers(sources.recollections, userId))
+      ? speakerNamed(question, knownSpeakers(sources.recollections, userId))
       : undefined;
   const words = question.words.filter((word) => !owner || !isNameOf(word, owner));
   const forms = formsOf(words);
-  const matchesOf = ({ about }: Outcome) => forms.filter((form) => form.test(about)).length;
+  // Rare words tell more.
+  const weights = forms.map((form) =>
+    Math.log(2 + all.length / (1 + all.filter(({ about }) => form.test(about)).length)),
+  );
+  const sum = (numbers: readonly number[]) => numbers.reduce((total, one) => total + one, 0);
+  const matchOf = ({ about }: Outcome) => sum(weights.filter((_weight, index) => forms[index]?.test(about)));
   const ofOwner = all.filter((outcome) => {
+    if (asksForOpen && (outcome.isDone || !isDueIn(question.span, outcome.dueAt))) return false;
     if (owner) return outcome.owner === owner;
     if (kind === 'decisions') return true;
     return question.ownWords ? outcome.isUsers || (isGuess && outcome.mayBeUsers) : outcome.owner !== '';
   });
-  const best = Math.max(0, ...ofOwner.map(matchesOf));
+  const best = Math.max(0, ...ofOwner.map(matchOf));
   // Half of the words are more likely about something else.
-  if (ofOwner.length === 0 || (words.length > 0 && best <= words.length / 2)) return undefined;
-  const found = ofOwner.filter((outcome) => matchesOf(outcome) === best).slice(0, mostOutcomes);
+  if (ofOwner.length === 0 || (words.length > 0 && best <= sum(weights) / 2)) return undefined;
+  const found = ofOwner.filter((outcome) => matchOf(outcome) === best).slice(0, mostOutcomes);
   // In a note, nobody else can be meant.
   const isUnsure = isGuess && found.some(({ isSpoken }) => isSpoken);
   let last = 0;
   return answer(
-    isUnsure || best < words.length ? texts.closest : texts.found,
-    found.flatMap(({ text, owner: by, isUsers, quote, momentId, occurredAt }) => {
+    isUnsure || best < sum(weights) ? texts.closest : texts.found,
+    found.flatMap(({ text, owner: by, isUsers, reason, dueAt, quote, momentId, occurredAt }) => {
       const source = refer(momentId, occurredAt, quote);
       const heading = momentId === last ? [] : ['', `**${plain(headingOf(momentId, occurredAt))}**`, ''];
       last = momentId;
-      return [...heading, `- ${by && plain(isUsers ? texts.you : by) + colon}${plain(text)}${source}`];
+      const more = dueAt ? texts.due.replace('{date}', dayOf(dueAt)) : plain(reason);
+      return [
+        ...heading,
+        `- ${by && plain(isUsers ? texts.you : by) + colon}${plain(text)}${more && aside(more)}${source}`,
+      ];
     }),
   );
+}
+
+/** Also what should have been done before, while the time lasts. */
+export function isDueIn(span: Span | undefined, dueAt: number | undefined): boolean {
+  if (!span) return true;
+  return dueAt !== undefined && dueAt < span.to && (dueAt >= span.from || span.from <= Date.now());
 }
 
 function outcomesOf({ templates }: SummarizeDocument, kind: OutcomeKind): Outcome[] {
@@ -91,7 +117,13 @@ function outcomesOf({ templates }: SummarizeDocument, kind: OutcomeKind): Outcom
     ),
   );
   const people = speakers.map(({ displayName }) => displayName);
-  const outcome = (words: string[], owner: string, sources: SourceReference[]): Outcome => {
+  const outcome = (
+    markdown: string[],
+    owner: string,
+    sources: SourceReference[],
+    more: Partial<Outcome> = {},
+  ): Outcome => {
+    const words = markdown.map(unescaped);
     const quote = sources[0]?.text ?? '';
     const heard = [...speakers, ...sources.flatMap(({ speaker }) => speaker ?? [])];
     const users = heard.filter(({ subject }) => subject === SpeakerSubject.SELF);
@@ -101,16 +133,24 @@ function outcomesOf({ templates }: SummarizeDocument, kind: OutcomeKind): Outcom
       isUsers: users.some(({ displayName }) => displayName === owner),
       mayBeUsers: users.length === 0 && !isRealName(owner),
       isSpoken: sources.some(({ locator }) => locator.case === 'transcriptRange'),
+      isDone: false,
+      reason: '',
       quote,
+      ...more,
       about: nameKey([...words, quote, chapters.get(quote), ...people].join('\n')),
     };
   };
   return sections.flatMap(({ case: is, value }) => {
     if (is === 'decisionsTemplate' && kind === 'decisions')
-      return value.decisions.map(({ title, reason, sources }) => outcome([title, reason], '', sources));
+      return value.decisions.map(({ title, reason, sources }) =>
+        outcome([title, reason], '', sources, { reason: unescaped(reason) }),
+      );
     if (is === 'todoTemplate' && kind === 'promises')
-      return value.tasks.map(({ title, content, assigneeDisplayName, sources }) =>
-        outcome([title, content], assigneeDisplayName, sources),
+      return value.tasks.map(({ title, content, assigneeDisplayName, status, dueAt, sources }) =>
+        outcome([title, content], assigneeDisplayName, sources, {
+          isDone: status === TaskStatus.COMPLETED || status === TaskStatus.CANCELLED,
+          dueAt: dueAt && timestampDate(dueAt).getTime(),
+        }),
       );
     return [];
   });

@@ -2,13 +2,16 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { MemorySource } from '../../../src/schema/gen/common/v1/common_pb';
 import { ProfileGoalStatus, type ProfileGoal } from '../../../src/schema/gen/parlevo/v1/profile_pb';
+import type { UserTodo } from '../../../src/schema/gen/parlevo/v1/todo_pb';
+import { categoryIn } from '../facts';
 import { nameKey } from '../names';
 import type { Recollection } from '../recollections';
 import { isOpen } from '../todos';
 import { topicsOf } from '../topics';
 import type { AnswerTexts } from './answerTexts';
-import { answerWithOutcomes } from './outcomes';
+import { answerWithOutcomes, isDueIn } from './outcomes';
 import { momentsForPeople } from './people';
+import { wordsOf } from './question';
 import type { WholeQuestion } from './questionPatterns';
 import { formsOf, plain } from './quoting';
 import type { Answer, Writer } from './writer';
@@ -23,15 +26,14 @@ const momentsForTopics = 100;
 export function answerWithOverview(writer: Writer): Answer {
   const { question, userId, sources, texts, answer } = writer;
   const { about } = question;
-  const found = about && overviews[about](writer);
-  if (found) return found;
   if (about === 'aboutMe' && sources.recentMoments(userId, 1).length > 0) return answer(texts.nothingAboutMe);
-  return moments(writer);
+  const found = about && overviews[about]?.(writer);
+  if (found) return found;
+  return answerWithMoments(writer);
 }
 
 /** Undefined where there is nothing to tell. */
-const overviews: Record<WholeQuestion, (writer: Writer) => Answer | undefined> = {
-  aboutMe: (writer) => answerWithFacts(writer),
+const overviews: Partial<Record<WholeQuestion, (writer: Writer) => Answer | undefined>> = {
   goals,
   todos,
   people,
@@ -39,13 +41,16 @@ const overviews: Record<WholeQuestion, (writer: Writer) => Answer | undefined> =
   thoughts,
 };
 
-/** What the user said about themselves; with words, only where all of them occur. */
-export function answerWithFacts(writer: Writer, words: readonly string[] = []): Answer | undefined {
-  const { userId, sources, texts, aside, dayOf, refer, answer } = writer;
-  const forms = formsOf(words);
+/** What the user said about themselves, as far as it was asked for. */
+export function answerWithFacts(writer: Writer): Answer | undefined {
+  const { question, userId, sources, texts, aside, dayOf, refer, answer } = writer;
+  const asked = categoryIn(question.text);
+  if (question.about !== 'aboutMe' && !asked) return undefined;
+  const forms = formsOf(asked ? wordsOf(asked.rest, question.language) : question.words);
   const known = sources
     .facts(userId)
-    .filter(({ holds, text }) => holds !== 'historical' && forms.every((form) => form.test(nameKey(text))));
+    .filter(({ holds, category }) => holds !== 'historical' && (!asked || category === asked.category))
+    .filter(({ text }) => forms.every((form) => form.test(nameKey(text))));
   if (known.length === 0) return undefined;
   return answer(texts.aboutMe, [
     '',
@@ -82,7 +87,10 @@ export function standingOf(
 function todos(writer: Writer): Answer {
   const { question, userId, sources, texts, aside, dayOf, refer, answer } = writer;
   const all = sources.todos.all(userId);
-  const open = all.filter(isOpen);
+  const dueOf = ({ content }: UserTodo) => content?.dueAt && timestampDate(content.dueAt).getTime();
+  const allOpen = all.filter(isOpen);
+  const open = allOpen.filter((todo) => isDueIn(question.span, dueOf(todo)));
+  if (allOpen.length > 0 && open.length === 0) return answer(texts.nothingDue);
   if (open.length === 0) {
     // Who keeps no list still has what he took on.
     const own = { ...writer, question: { ...question, ownWords: true } };
@@ -93,12 +101,13 @@ function todos(writer: Writer): Answer {
   }
   return answer(texts.todos, [
     '',
-    ...open.slice(0, mostTodos).map(({ content, sourceMomentId }) => {
-      const due = content?.dueAt && dayOf(timestampDate(content.dueAt).getTime());
+    ...open.slice(0, mostTodos).map((todo) => {
+      const { content, sourceMomentId } = todo;
+      const due = dueOf(todo);
       const momentId = Number(sourceMomentId);
       // Written by the user himself, or its moment is gone.
       const source = momentId && sources.titleOf(momentId) ? refer(momentId) : '';
-      const when = due ? aside(texts.due.replace('{date}', due)) : '';
+      const when = due ? aside(texts.due.replace('{date}', dayOf(due))) : '';
       return `- ${plain(content?.title ?? '')}${when}${source}`;
     }),
   ]);
@@ -158,7 +167,16 @@ function recent({ question: { span }, userId, sources }: Writer): Recollection[]
     .filter(({ occurredAt }) => !span || (occurredAt >= span.from && occurredAt < span.to));
 }
 
-function moments({ question, userId, sources, texts, colon, dayOf, refer, answer }: Writer): Answer {
+export function answerWithMoments({
+  question,
+  userId,
+  sources,
+  texts,
+  colon,
+  dayOf,
+  refer,
+  answer,
+}: Writer): Answer {
   const found = sources.recentMoments(userId, mostMoments, question.span);
   if (found.length === 0) return answer(question.span ? texts.noMoments : texts.empty);
   return answer(texts.moments, [

@@ -1,6 +1,7 @@
 // The people whom a question names.
 import { nameKey } from '../names';
 import type { Recollections } from '../recollections';
+import type { Question } from './question';
 
 /** Whom one met longer ago is not "recent". */
 export const momentsForPeople = 40;
@@ -14,10 +15,19 @@ export function knownSpeakers(recollections: Recollections, userId: number): str
   return recollections.speakers(userId, momentsForPeople).map(({ speaker }) => speaker);
 }
 
-export function speakerNamed(words: readonly string[], speakers: readonly string[]): string | undefined {
+/** "Professor" names nobody where there are three of them. */
+export function speakerNamed(
+  { text, words }: Pick<Question, 'text' | 'words'>,
+  speakers: readonly string[],
+): string | undefined {
+  const inFull = speakers.find((name) => {
+    const letters = nameKey(name).replace(/[^\p{L}\p{N}]/gu, '.');
+    return new RegExp(`(?<![a-z])${letters}(?![a-z])`, 'u').test(nameKey(text));
+  });
+  if (inFull) return inFull;
   for (const word of words) {
-    const speaker = speakers.find((name) => isNameOf(word, name));
-    if (speaker) return speaker;
+    const [speaker, ...others] = speakers.filter((name) => isNameOf(word, name));
+    if (speaker && others.length === 0) return speaker;
   }
   return undefined;
 }

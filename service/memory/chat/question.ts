@@ -31,10 +31,10 @@ export interface Asked {
 
 export function readQuestion(text: string, asked: Asked): Question {
   const language = languageOf(text, asked.interfaceLanguage);
-  const time = timeIn(text, language, asked);
   const quoted = /[«「『“"]\s*([^«»「」『』“”"]+?)\s*[»」』”"]/u.exec(text)?.[1];
   const { questions, outcomes, ownWords, summary, smallTalk } = questionPatterns[language];
   const about = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
+  const time = timeIn(text, language, asked, about === 'todos');
   const outcome = (Object.keys(outcomes) as OutcomeKind[]).find((kind) => text.search(outcomes[kind]) >= 0);
   const named = time?.rest ?? text;
   // Elsewhere a goal may be what somebody spoke of.
@@ -83,7 +83,7 @@ const mostWords = 40;
 const koreanEndings = /(?:에서는?|에게서?|으로|까지|부터|에는?|은|는|이|가|을|를|의|와|과|도|로|만|랑)$/;
 
 /** The words that name a subject. */
-function wordsOf(question: string, language: ClientLanguage): string[] {
+export function wordsOf(question: string, language: ClientLanguage): string[] {
   const text = question.replace(questionPatterns[language].asking, ' ');
   const words = [...new Intl.Segmenter(language, { granularity: 'word' }).segment(text)]
     .filter(({ isWordLike }) => isWordLike)
@@ -107,11 +107,12 @@ function wordsOf(question: string, language: ClientLanguage): string[] {
   return [...new Set([...naming[language](), ...numbers])].slice(0, mostWords);
 }
 
-/** The time that a question names, and the question without it. */
+/** The time that a question names, and the question without it. A day without a date is the last one, or the next. */
 function timeIn(
   text: string,
   language: ClientLanguage,
   { now, timeZone }: Asked,
+  isAhead: boolean,
 ): { span: Span; rest: string } | undefined {
   const today = localDay(now, timeZone);
   const span = (from: Day, to: Day): Span => ({
@@ -126,20 +127,20 @@ function timeIn(
   const finder = { en: english, zh: chinese }[language as string];
   const date = finder?.findDates(text, today).find(({ precision }) => precision === 'date');
   if (date) {
-    // Dates are read as days to come; who asks means the last one.
     const { year, month, dayOfMonth } = partsOf(date.day);
-    const day = date.day > today ? dayOf(year - 1, month, dayOfMonth) : date.day;
+    const day = date.day > today && !isAhead ? dayOf(year - 1, month, dayOfMonth) : date.day;
     return { span: span(day, day + 1), rest: text.slice(0, date.start) + text.slice(date.end) };
   }
-  const found = namedTimeIn(text, language, today);
+  const found = namedTimeIn(text, language, today, isAhead);
   return found && { span: span(...found.days), rest: text.replace(found.name, ' ') };
 }
 
-/** "On Monday", "in November", "in 2025": the last time of that name. */
+/** "On Monday", "in November", "in 2025". */
 function namedTimeIn(
   text: string,
   language: ClientLanguage,
   today: Day,
+  isAhead: boolean,
 ): { days: [Day, Day]; name: RegExp } | undefined {
   const { year, month } = partsOf(today);
   const back = (count: number, daysOf: (index: number) => [Day, Day]) =>
@@ -151,7 +152,12 @@ function namedTimeIn(
     const named: [Intl.DateTimeFormatOptions, [Day, Day][]][] = [
       [{ month: style, year: 'numeric' }, months(60)],
       // Nobody calls today by its name.
-      [{ weekday: style }, back(7, (index) => [today - index - 1, today - index])],
+      [
+        { weekday: style },
+        back(7, (index) =>
+          isAhead ? [today + index + 1, today + index + 2] : [today - index - 1, today - index],
+        ),
+      ],
       [{ month: style }, months(12)],
       [{ year: 'numeric' }, back(5, (index) => [dayOf(year - index, 1, 1), dayOf(year - index + 1, 1, 1)])],
     ];
@@ -182,6 +188,12 @@ function daysOf(word: TimeWord, today: Day): [Day, Day] {
       return [today, today + 1];
     case 'yesterday':
       return [today - 1, today];
+    case 'tomorrow':
+      return [today + 1, today + 2];
+    case 'nextWeek':
+      return [monday + 7, monday + 14];
+    case 'nextMonth':
+      return [dayOf(year, month + 1, 1), dayOf(year, month + 2, 1)];
     case 'thisWeek':
       return [monday, monday + 7];
     case 'lastWeek':

@@ -6,7 +6,17 @@ import type { OutcomeKind } from './outcomes';
 export type WholeQuestion = 'aboutMe' | 'goals' | 'todos' | 'people' | 'focus' | 'thoughts';
 
 export type TimeWord =
-  'today' | 'yesterday' | 'thisWeek' | 'lastWeek' | 'thisMonth' | 'lastMonth' | 'thisYear' | 'lastYear';
+  | 'today'
+  | 'yesterday'
+  | 'tomorrow'
+  | 'nextWeek'
+  | 'nextMonth'
+  | 'thisWeek'
+  | 'lastWeek'
+  | 'thisMonth'
+  | 'lastMonth'
+  | 'thisYear'
+  | 'lastYear';
 
 interface QuestionPatterns {
   /** Small words by which a question shows its language. */
@@ -59,6 +69,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
       lastMonth: /\blast month\b/i,
       thisYear: /\bthis year\b/i,
       lastYear: /\blast year\b/i,
+      tomorrow: /\btomorrow\b/i,
+      nextWeek: /\bnext week\b/i,
+      nextMonth: /\bnext month\b/i,
     },
   },
   zh: {
@@ -90,6 +103,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
       lastMonth: /上个?月/,
       thisYear: /今年/,
       lastYear: /去年/,
+      tomorrow: /明天/,
+      nextWeek: /下周|下个?星期/,
+      nextMonth: /下个?月/,
     },
   },
   ja: {
@@ -121,6 +137,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
       lastMonth: /先月/,
       thisYear: /今年/,
       lastYear: /去年|昨年/,
+      tomorrow: /明日/,
+      nextWeek: /来週/,
+      nextMonth: /来月/,
     },
   },
   ko: {
@@ -151,6 +170,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
       lastMonth: /지난 ?달/,
       thisYear: /올해/,
       lastYear: /작년/,
+      tomorrow: /내일/,
+      nextWeek: /다음 ?주/,
+      nextMonth: /다음 ?달/,
     },
   },
   es: {
@@ -183,6 +205,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
       lastMonth: /el mes pasado/i,
       thisYear: /este año/i,
       lastYear: /el año pasado/i,
+      tomorrow: /(?<!\p{L}|la )mañana(?!\p{L})/iu,
+      nextWeek: /(?:la )?(?:próxima semana|semana que viene)/i,
+      nextMonth: /(?:el )?(?:próximo mes|mes que viene)/i,
     },
   },
   fr: {
@@ -215,6 +240,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
       lastMonth: /le mois dernier/i,
       thisYear: /cette année/i,
       lastYear: /l['’]année dernière|l['’]an dernier/i,
+      tomorrow: /(?<!\p{L})demain(?!\p{L})/iu,
+      nextWeek: /la semaine prochaine/i,
+      nextMonth: /le mois prochain/i,
     },
   },
 };

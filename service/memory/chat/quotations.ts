@@ -1,29 +1,40 @@
 // Answers in the words that were said about something.
 import type { ProfileGoal } from '../../../src/schema/gen/parlevo/v1/profile_pb';
+import { lengthOf } from '../../minutes/wording';
 import { nameKey } from '../names';
 import type { FoundPassage } from '../recollections';
 import type { OutcomeKind } from './outcomes';
-import { answerWithFacts, standingOf } from './overviews';
+import { answerWithMoments, standingOf } from './overviews';
 import { isNameOf, knownSpeakers, speakerNamed } from './people';
-import { excerptOf, formsOf, plain } from './quoting';
+import { formsOf, plain } from './quoting';
 import type { Answer, Writer } from './writer';
 
+const mostStretches = 3;
+/** From one place in a talk: an answer often follows only after the words that were looked for. */
+const stretchLength = 450;
 const mostPassages = 6;
-const momentsForSummary = 200;
+/** "Very good", said near the words that were looked for, tells nothing. */
+const longEnough = 40;
+const momentsWithTitles = 2000;
+/** Of what was asked for; with less, something else is meant. */
+const fits = 0.9;
+const fitsAsWell = 0.7;
+const comesClose = 0.2;
 
 export function answerWithQuotations(writer: Writer): Answer {
   const { question, texts, sources, userId, answer } = writer;
-  const summed = question.asksForSummary ? summaryOfMoment(writer) : undefined;
-  if (summed) return summed;
-  const isAboutMe = question.about === 'aboutMe';
-  const stated = isAboutMe && question.words.length > 0 ? answerWithFacts(writer, question.words) : undefined;
-  if (stated) return stated;
-  const { passages, isClose } = search(writer);
-  const description = descriptionLines(writer);
-  if (passages.length > 0 || description.length > 0)
-    return answer(isClose ? texts.closest : texts.found, [...description, ...quotations(writer, passages)]);
-  const known = isAboutMe ? answerWithFacts(writer) : undefined;
-  return known ?? answer(sources.recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
+  const moment = linesAboutMoment(writer);
+  // "Who was in the workshop?"
+  if (moment.length > 0 && (question.asksForSummary || question.about === 'people'))
+    return answer(texts.found, moment);
+  const { stretches, isClose } = search(writer);
+  const known = [...linesAboutPerson(writer), ...moment];
+  if (stretches.length > 0 || known.length > 0) {
+    const isUnsure = known.length === 0 && (isClose || question.about === 'aboutMe');
+    return answer(isUnsure ? texts.closest : texts.found, [...known, ...quotations(writer, stretches)]);
+  }
+  if (question.span) return answerWithMoments(writer);
+  return answer(sources.recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
 }
 
 /** In the languages in which conversations are understood. */
@@ -35,88 +46,159 @@ const sayings: Record<OutcomeKind, string[]> = {
 /** "I promised Anna to…": undefined where nobody said so. */
 export function answerWithSayings(writer: Writer, kind: OutcomeKind): Answer | undefined {
   const { question, userId, sources, texts, answer } = writer;
-  const words = sayings[kind];
+  const forms = formsOf(sayings[kind]);
   const passages = sources.recollections
-    .search(userId, words, { span: question.span })
+    .search(userId, sayings[kind], { span: question.span })
+    .filter(({ text }) => forms.some((form) => form.test(nameKey(text))))
     .filter(({ isUser, speaker }) => !question.ownWords || isUser || !speaker)
     .slice(0, mostPassages);
   if (passages.length === 0) return undefined;
-  return answer(texts.found, quotations({ ...writer, question: { ...question, words } }, passages));
+  return answer(
+    texts.found,
+    quotations(
+      writer,
+      passages.map((passage) => [passage]),
+    ),
+  );
 }
 
 /** How far it is, and what was said about it. */
 export function answerAboutGoal(writer: Writer, goal: ProfileGoal): Answer {
-  const { passages, isClose } = search(writer);
+  const { stretches, isClose } = search(writer);
   return writer.answer(
     standingOf(writer, goal),
-    isClose || passages.length === 0 ? [] : ['', writer.texts.said, ...quotations(writer, passages)],
+    isClose || stretches.length === 0 ? [] : ['', writer.texts.said, ...quotations(writer, stretches)],
   );
 }
 
-function search({ question, userId, sources: { recollections } }: Writer): {
-  passages: FoundPassage[];
-  isClose: boolean;
-} {
+/** The best places first, each with what was said around the words that were looked for. */
+function search(writer: Writer): { stretches: FoundPassage[][]; isClose: boolean } {
+  const { question, userId, sources } = writer;
+  const { recollections } = sources;
   const { words, span } = question;
-  const speaker = speakerNamed(words, knownSpeakers(recollections, userId));
+  const speaker = speakerNamed(question, knownSpeakers(recollections, userId));
   const others = speaker ? words.filter((word) => !isNameOf(word, speaker)) : words;
-  if (speaker && others.length === 0)
-    return { passages: recollections.latestOf(userId, speaker, mostPassages, span), isClose: false };
-
+  if (speaker && others.length === 0) {
+    const latest = recollections.latestOf(userId, speaker, mostPassages, span);
+    return { stretches: latest.map((passage) => [passage]), isClose: false };
+  }
+  const titled = titlesWith(writer);
   // "What did Tom say": his own words first, then those of others about the same.
-  const said = speaker ? recollections.search(userId, others, { span, speaker }) : [];
-  const isSaid = (said[0]?.matches ?? 0) >= others.length / 2;
-  const found = isSaid && said.length > 0 ? said : recollections.search(userId, others, { span });
+  const forms = formsOf(others);
+  const said = speaker
+    ? recollections
+        .search(userId, others, { span, speaker, titled })
+        .filter(({ text }) => lengthOf(text) >= longEnough || forms.some((form) => form.test(nameKey(text))))
+    : [];
+  const isSaid = (said[0]?.match ?? 0) >= comesClose;
+  const found = isSaid ? said : recollections.search(userId, others, { span, titled });
 
-  const best = found[0]?.matches ?? 0;
-  // One common word out of three is chance.
-  if (best < others.length / 2) return { passages: [], isClose: false };
-  const fitting = found.filter(({ matches }) => matches === best);
+  const best = found[0]?.match ?? 0;
+  if (best < comesClose) return { stretches: [], isClose: false };
+  const fitting = found.filter(({ match }) => match >= best * fitsAsWell);
   const own = question.ownWords ? fitting.filter(({ isUser }) => isUser) : [];
-  return {
-    passages: (own.length > 0 ? own : fitting).slice(0, mostPassages),
-    isClose: best < others.length || (speaker !== undefined && found !== said),
+  const stretches = placesOf(own.length > 0 ? own : fitting, mostStretches).map((passage) =>
+    isSaid || own.length > 0 || passage.quote !== undefined
+      ? [passage]
+      : recollections.around(passage, stretchLength),
+  );
+  return { stretches, isClose: best < fits || (speaker !== undefined && !isSaid) };
+}
+
+/** So many passages belong together. */
+const placeSize = 2;
+
+/** The best passage of each place in a talk. */
+export function placesOf(found: readonly FoundPassage[], most: number): FoundPassage[] {
+  const places: FoundPassage[] = [];
+  for (const passage of found) {
+    if (places.length === most) break;
+    const isNew = places.every(
+      ({ id, momentId, quote }) =>
+        momentId !== passage.momentId ||
+        (Math.abs(id - passage.id) > placeSize && !(quote && passage.text.includes(quote))),
+    );
+    if (isNew) places.push(passage);
+  }
+  return places;
+}
+
+/** Tells the moments with a word in their title. */
+export function titlesWith({ userId, sources, question }: Pick<Writer, 'userId' | 'sources' | 'question'>) {
+  const titles = sources
+    .recentMoments(userId, momentsWithTitles, question.span)
+    .map(({ id, title }) => ({ id, title: nameKey(title) }));
+  return (word: string): number[] => {
+    const [form] = formsOf([word]);
+    return titles.filter(({ title }) => form?.test(title)).map(({ id }) => id);
   };
 }
 
 /** Moment by moment, the best first; in a moment as it was said. */
-function quotations(writer: Writer, passages: readonly FoundPassage[]): string[] {
-  const { question, texts, quote, comma, colon, headingOf, timeOf, refer } = writer;
-  const byMoment = new Map<number, FoundPassage[]>();
-  for (const passage of passages)
-    byMoment.set(passage.momentId, [...(byMoment.get(passage.momentId) ?? []), passage]);
-  return [...byMoment].flatMap(([momentId, own]) => [
-    '',
-    `**${plain(headingOf(momentId, own[0]?.occurredAt))}**`,
-    '',
-    ...own
-      .sort((one, other) => one.startMs - other.startMs)
-      .map(({ text: passage, speaker, isUser, startMs, occurredAt }) => {
-        const text = excerptOf(passage, question.words);
-        const source = refer(momentId, occurredAt, text);
+function quotations(writer: Writer, stretches: readonly FoundPassage[][]): string[] {
+  const { userId, sources, texts, quote, comma, colon, headingOf, timeOf, refer } = writer;
+  const outdated = sources.outdatedWords(userId);
+  const byMoment = new Map<number, Map<number, FoundPassage>>();
+  for (const passage of stretches.flat()) {
+    const text = withoutOutdated(passage.text, outdated);
+    if (!text) continue;
+    const own = byMoment.get(passage.momentId) ?? new Map<number, FoundPassage>();
+    byMoment.set(passage.momentId, own.set(passage.id, { ...passage, text }));
+  }
+  return [...byMoment].flatMap(([momentId, passages]) => {
+    const own = [...passages.values()].sort((one, other) => one.id - other.id);
+    return [
+      '',
+      `**${plain(headingOf(momentId, own[0]?.occurredAt))}**`,
+      '',
+      ...own.map(({ text, quote: origin, speaker, isUser, startMs, occurredAt }) => {
+        const source = refer(momentId, occurredAt, origin ?? text);
+        if (origin !== undefined) return `- ${plain(text)}${source}`;
         const who = isUser ? texts.you : speaker;
         const when = startMs > 0 ? timeOf(occurredAt + startMs) : '';
         const by = [who, when].filter(Boolean).join(comma);
         return `- ${by && plain(by) + colon}${quote(plain(text))}${source}`;
       }),
-  ]);
+    ];
+  });
 }
 
-/** Of the newest moment whose title has all the words. */
-function summaryOfMoment(writer: Writer): Answer | undefined {
-  const { question, userId, sources, texts, headingOf, refer, answer } = writer;
+/** The longest piece that still holds. */
+export function withoutOutdated(text: string, outdated: readonly string[]): string {
+  let rest = text;
+  for (const words of outdated)
+    if (words && rest.includes(words))
+      rest = rest
+        .split(words)
+        .reduce((longest, piece) => (piece.length > longest.length ? piece : longest), '')
+        .replace(/^[\s\p{P}]+/u, '');
+  return rest.trim();
+}
+
+/** What is known of the newest moment whose title has all the words. */
+function linesAboutMoment(writer: Writer): string[] {
+  const { question, userId, sources, comma, headingOf, minutes, refer } = writer;
   const forms = formsOf(question.words);
   const moment = sources
-    .recentMoments(userId, momentsForSummary, question.span)
-    .find(({ title, summary }) => summary && forms.every((form) => form.test(nameKey(title))));
-  if (!moment) return undefined;
-  const source = refer(moment.id, moment.occurredAt);
-  const heading = `**${plain(headingOf(moment.id, moment.occurredAt))}**`;
-  return answer(texts.found, ['', heading, '', plain(moment.summary) + source]);
+    .recentMoments(userId, momentsWithTitles, question.span)
+    .find(({ title }) => forms.length > 0 && forms.every((form) => form.test(nameKey(title))));
+  if (!moment) return [];
+  const { id, summary, occurredAt, durationSec } = moment;
+  const people = sources.recollections
+    .speakers(userId, 1, { from: occurredAt, to: occurredAt + 1 })
+    .filter(({ momentId }) => momentId === id)
+    .map(({ speaker }) => speaker);
+  const heading = [`**${plain(headingOf(id, occurredAt))}**`, durationSec > 0 ? minutes(durationSec) : ''];
+  const about = [people.join(comma), summary].filter(Boolean).map(plain);
+  return [
+    '',
+    heading.filter(Boolean).join(' · ') + refer(id, occurredAt),
+    ...about.flatMap((line) => ['', line]),
+  ];
 }
 
 /** What the user wrote about somebody. */
-function descriptionLines({ question: { words }, userId, sources, colon }: Writer): string[] {
+function linesAboutPerson({ question: { words }, userId, sources, colon }: Writer): string[] {
   if (words.length === 0) return [];
   const person = sources.relations
     .all(userId)

@@ -28,23 +28,7 @@ export function formsOf(words: readonly string[]): RegExp[] {
   });
 }
 
-const excerptLength = 200;
-
-/** From the sentence that has most of the words, as far as there is room. */
-export function excerptOf(passage: string, words: readonly string[]): string {
-  const sentences = passage.match(/[^.!?。！？]+(?:[.!?。！？]+["”’」』)]*\s*|$)/gu) ?? [passage];
-  const forms = formsOf(words);
-  const matches = sentences.map((sentence) => forms.filter((form) => form.test(nameKey(sentence))).length);
-  const start = matches.indexOf(Math.max(...matches));
-  let text = '';
-  for (const sentence of sentences.slice(start)) {
-    if (text && text.length + sentence.length > excerptLength) break;
-    text += sentence;
-  }
-  return text.trim();
-}
-
-const longestQuote = 400;
+const longestQuote = 500;
 
 /** In one line of an answer, which is Markdown. */
 export function plain(words: string): string {

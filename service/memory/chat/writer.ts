@@ -21,6 +21,8 @@ export interface Answer {
   references: Reference[];
   /** What the user told instead of asking. */
   facts: LearntFact[];
+  /** It was looked for in what was said, which a language model can do better. */
+  isSearched?: boolean;
 }
 
 interface RecentMoment {
@@ -29,6 +31,7 @@ interface RecentMoment {
   summary: string;
   /** Milliseconds since the epoch. */
   occurredAt: number;
+  durationSec: number;
 }
 
 export interface AnswerSources {
@@ -37,6 +40,8 @@ export interface AnswerSources {
   relations: Keepsakes<ProfileRelation>;
   todos: Keepsakes<UserTodo>;
   facts(userId: number): SettledFact[];
+  /** In what the user said: the words that hold no longer. */
+  outdatedWords(userId: number): string[];
   /** The newest first. */
   recentMoments(userId: number, count: number, span?: Span): RecentMoment[];
   titleOf(momentId: number): string;
@@ -69,6 +74,8 @@ export function createWriter(question: Question, { userId, timeZone }: Asker, so
     ...punctuation,
     dayOf: (instant: number) => dates.format(instant),
     timeOf: (instant: number) => times.format(instant),
+    minutes: (seconds: number) =>
+      new Intl.NumberFormat(language, { style: 'unit', unit: 'minute' }).format(Math.ceil(seconds / 60)),
     headingOf,
     /** The mark that stands behind a statement: " [2]" for the second reference. */
     refer(momentId: number, occurredAt?: number, words = ''): string {

@@ -13,19 +13,17 @@ export function anyLanguage(tag: string): SpokenLanguage {
     gist: (text) => text,
     contentWords: (text) => contentWords(text, segmenter),
     isQuestion: (text) => /[?？؟]["'”’」』)]*$/.test(text),
-    read: (text) => (/[?？؟]["'”’」』)]*$/.test(text) ? { does: 'ask' } : { does: 'tell' }),
+    isUnfinished: (text) => /[,、،]$/.test(text),
+    read: (text) => (/[?？؟]["'”’」』)]*$/.test(text) ? { does: 'ask', isChoice: false } : { does: 'tell' }),
     reply: () => 'other',
-    answers: (question, words) => {
-      const known = new Set(contentWords(question, segmenter).map(({ key }) => key));
-      return contentWords(words, segmenter).some(({ key }) => known.has(key));
-    },
+    valuesIn: (text) => contentWords(text, segmenter).map(({ key }) => key),
     namesIn: () => [],
     findDates: () => [],
     relationIn: () => undefined,
     goalIn: () => undefined,
-    strength: () => 0,
     leansOnOthers: () => false,
-    describeShare: (percent, subjects) => [`${percent}%`, ...subjects].join(' · '),
+    pointsBack: () => false,
+    describeShare: (percent) => `${percent}%`,
     list: (items) => items.join(', '),
   };
 }

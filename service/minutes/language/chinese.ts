@@ -5,7 +5,7 @@ import type { SpokenLanguage, NameLookup, Owner, Reading, Relation, Reply } from
 
 const whenPattern = `(?:[^，。！？、]{0,14}?(?:[天晚周月年号日内后前]|[周期拜][一二三四五六日天末]|底)(?:之前|以前|前|早上|上午|中午|下午|晚上)?)?`;
 const adverbPattern = `(?:来|去|先|再|会|就|马上|尽快|回头|晚点|一会儿|等会儿|负责|要|得|需要|必须|应该|记得|把|也|都|自己|亲自|单独|统一|请|麻烦|帮忙|帮我|帮|在)*`;
-const actionPattern = `(?:发|写|整理|准备|联系|确认|更新|修改|修复|修一|修|检查|测试|安排|预约|预定|提交|画|做好|做完|做一|做个|跟进|处理|打电话|打个电话|统计|汇总|订|买|通知|组织|对接|上线|部署|补充|补|完成|出一|出个|查一|查|收一|收|交|带|发布|设计|申请|采购|邀请|约|报名|打印|翻译|调研|复习|预习|背|读完|上传|下载|下单|寄|付|催|协调|制定|落实|收集|收拾|办|拉个|建个|搭|填|签|给|跟|和|找|把)`;
+const actionPattern = `(?:发|写|整理|准备|联系|确认|更新|修改|修复|修一|修|检查|测试|安排|预约|预定|提交|画|做好|做完|做一|做个|跟进|处理|打电话|打个电话|统计|汇总|订|买|通知|组织|对接|上线|部署|补充|补|完成|出一|出个|查一|查|收一|收|交|带|发布|设计|申请|采购|邀请|约|报名|打印|翻译|调研|复习|预习|背|读完|上传|下载|下单|寄|付|催|协调|制定|落实|收集|收拾|办|拉个|建个|搭|填|签|给|跟|和|找|把|问|打听|查|试|教|洗|送|接(?!下来|着)|取|搬|扔|换|买|租|借|带|看看|弄|回(?!头|来))`;
 
 /** The same verbs where they mean something that is over before the meeting is. */
 const inTheRoom =
@@ -44,16 +44,14 @@ const decided =
 const undecided =
   /没(?:有)?(?:决定|定|确定|达成)|未决定|再决定|决定不[了下]|怎么决定|谁来?决定|由.{1,8}决定|取决于|决定于|决定一下|如果|要是|需要决定|要决定|等.{1,12}决定/;
 const proposed =
-  /^(?:那|那么)?(?:我们|咱们)?(?:那)?(?:就|先|还是|建议|我建议|我提议).{3,}吧[。！!]?$|^我(?:建议|提议).{4,}$|^那就.{3,}$/;
+  /^(?:那|那么)?(?:我们|咱们)?(?:那)?(?:就|先|还是|建议|我建议|我提议).{3,}吧[。！!]?$|^我(?:建议|提议).{4,}$|^那?就(?!是|像|行|好|会|可以).{3,}$/;
+/** 那就… comes at the end of a discussion. */
+const concludes = /^(?:(?:好|行|可以|嗯|对|没问题)(?:的|吧|了)?[，,、 ]*)*(?:那就|那么就|所以|那我们|那)/;
 const onlyProcess =
   /开始吧|继续吧|讲到这|到这里|休息|下课|散会|先这样|这样吧|看一下|说一下|讲一下|听一下|往下|讨论/;
 
-const objects =
-  /我不(?:太)?(?:同意|赞成|认同)|我反对|我有不同(?:的)?(?:意见|看法)|我不这么(?:认为|看|觉得)|我觉得(?:不对|不妥|不行|不合适)/;
 const risk =
   /(?:有|存在|最大的|主要的?|一个)(?:个|一个|很大的?|一定的?)?风险|风险(?:是|在于)|我(?:比较|有点|很|最)?担心|隐患/;
-const issue =
-  /(?:有|出|出了|出现|遇到|存在)(?:了)?(?:个|一个|一些|点|很多|严重的?)(?:小|大)?(?:问题|故障|投诉)|(?:最大的|主要的?|现在的)问题(?:是|在于)|(?:系统|服务|页面|接口|功能|网站)(?:又|经常|一直)?(?:崩溃|坏了|出错|报错|挂了|用不了)/;
 const blocker = /卡住了|被.{1,12}(?:卡住|阻塞|挡住)|卡在/;
 const harmless =
   /没(?:有|什么)?(?:太大|什么|大)?的?(?:风险|问题|故障|隐患|投诉)|不(?:用|必)?担心|问题不大|(?:问题|故障)(?:已经)?(?:解决|修复)/;
@@ -63,7 +61,7 @@ const excuse = new RegExp(
   'u',
 );
 const purpose =
-  /(?:今天|本次|这次|这个)(?:的)?(?:会议?|课|讨论|分享|讲座)?(?:的)?(?:目的|目标|议题|主题)(?:主要)?(?:是|为)(.+)$|^今天(?:我们|咱们|我)?(?:这节课|这次课|这个会)?(?:主要)?(?:来|要|想|会|是)?(?:给大家)?(?:讲|讨论|聊|说|学习|学|介绍|分享|评审|过)(?:一下|一讲|一聊|的是)?(.+)$/su;
+  /(?:今天|本次|这次|这个)(?:的)?(?:会议?|课|讨论|分享|讲座)?(?:的)?(?:目的|目标|议题|主题)(?:主要)?(?:是|为)(.+)$|^(?:我们|咱们)?今天(?:我们|咱们|我)?(?:这节课|这次课|这个会)?(?:主要)?(?:来|要|想|会|是)?(?:给大家)?(?:讲|讨论|聊|说|学习|学|介绍|分享|评审|过)(?:一下|一讲|一聊|的是)?(.+)$/su;
 const subject =
   /^(?:那)?(?:接下来|下面|现在|首先|最后|然后)(?:我们|咱们|我)?(?:先|再|来|就|要)?(?:进入|讲|看|说|聊|讨论|谈|学习|介绍)(?:一下|一讲|一看|讲|看|到)?(.+)$|^(?:我们|咱们)?(?:来)?(总结)一下|^(?:第[一二三四五六七八九十]|下一|最后一?)(?:个)?(?:部分|议题|话题|件事|项|点)(?:是|，|,|：|:)(.+)$/su;
 
@@ -78,10 +76,6 @@ const agrees =
   /^(?:好|行|可以|没问题|同意|赞成|对|嗯|是的|收到|明白|没意见|我没意见|就这么|OK|ok|必须的|当然|会的|能)/;
 const refuses =
   /^(?:不行|不可以|不同意|不好|不了|不用|没空|抱歉|不好意思|恐怕|但是|可是|我(?:不行|没空|没时间|来不了|去不了))|我不同意/;
-const doesNotKnow =
-  /(?:我|我们)?(?:也)?(?:不太|不|还不)(?:知道|清楚|确定|了解)|说不好|不好说|没研究过|回头(?:查|看|问)|以后再(?:说|看)|下(?:次|节课)再/;
-const quotable = /永远|从来|没有.+就没有|只有.+才|最重要|关键|一定要|记住|宁可|不是.+而是|绝不|比.+更|才是/g;
-
 export const chinese: SpokenLanguage = {
   tag: 'zh',
   deadlinesHeading: '接下来',
@@ -92,9 +86,15 @@ export const chinese: SpokenLanguage = {
   contentWords,
   isQuestion: (text) =>
     /[。！？!?]["”’』」]*$/.test(text) ? /[？?]["”’』」]*$/.test(text) : asksUnmarked.test(text),
+  isUnfinished: (text) => /(?:[，、]|(?:和|把|给|跟|因为|但是|如果|然后|需要)[。，]?)$/.test(text),
   read,
   reply,
-  answers,
+  pointsBack: (text) =>
+    /它|[他她](?!们?[的说])|这个(?!\S{1,3}[要得])|那个|这事|这件事/.test(text.slice(0, 8)),
+  valuesIn: (text) => [
+    ...contentWords(text).map(({ key }) => key),
+    ...(text.match(/\d+|[一二两三四五六七八九十百千]+(?=[块元号点月个周天年折人]|百|千|$)/g) ?? []),
+  ],
   namesIn: (text) =>
     [
       ...text.matchAll(
@@ -107,16 +107,14 @@ export const chinese: SpokenLanguage = {
   findDates: findChineseDates,
   relationIn,
   goalIn,
-  strength: (text) => (text.match(quotable) ?? []).length,
   leansOnOthers: (text) => /^(?:它|他|她|这|那|其|但|而且|所以|因为|对|不过|可是|会的|缺点|优点)/.test(text),
-  describeShare: (percent, subjects) =>
-    `${subjects.length > 0 ? `谈到${chinese.list(subjects)}，` : ''}发言时间占 ${percent}%`,
+  describeShare: (percent) => `发言时间占 ${percent}%`,
   list: (items) => items.join('、'),
 };
 
 function tidy(text: string): string {
   return text
-    .replace(/(^|[，,。！？；])\s*(?:嗯+|呃+|额+|啊|唔|哎)+(?:[，,。、]|(?=.))/g, '$1')
+    .replace(/(^|[，,。！？；])\s*(?:嗯+|呃+|额+|啊|唔|哎|哈+)+(?:[，,。、]|(?=.))/g, '$1')
     .replace(/(那个|这个|就是|然后|就是说|我们|你们|我|你|他)(?:[，,、]?\1)+/g, '$1')
     .replace(/([，,])(?:那个|就是说|怎么说呢|你知道吧)[，,]/g, '$1')
     .replace(/\s+/g, ' ')
@@ -150,7 +148,7 @@ function read(text: string, nameOf: NameLookup): Reading {
   if (task) return task;
   if (asked) {
     const empty = emptyQuestion.test(words) || contentWords(words).length === 0;
-    return empty ? { does: 'chat' } : { does: 'ask' };
+    return empty ? { does: 'chat' } : { does: 'ask', isChoice: /还是|要不要|我们|咱们|哪/.test(words) };
   }
   const absent = excuse.exec(words);
   if (absent) return { does: 'excuse', name: absent[1] ?? '' };
@@ -169,15 +167,15 @@ function read(text: string, nameOf: NameLookup): Reading {
       reason: because && because.index > 4 ? trimmed(because[1] ?? '') : '',
     };
   }
-  if (objects.test(words)) return { does: 'object' };
   if (!harmless.test(words)) {
     if (blocker.test(words)) return { does: 'warn', of: 'blocker' };
     if (risk.test(words)) return { does: 'warn', of: 'risk' };
-    if (issue.test(words)) return { does: 'warn', of: 'issue' };
   }
   const definition = define(words);
   if (definition) return definition;
-  return proposed.test(words) && !onlyProcess.test(words) ? { does: 'propose' } : { does: 'tell' };
+  return proposed.test(words) && !onlyProcess.test(words)
+    ? { does: 'propose', as: concludes.test(text) ? 'conclusion' : 'offer' }
+    : { does: 'tell' };
 }
 
 function readTask(words: string, nameOf: NameLookup, asked: boolean): Reading | undefined {
@@ -260,19 +258,8 @@ function shortSubject(words: string): string {
 }
 
 function reply(text: string): Reply {
-  if (doesNotKnow.test(text)) return 'does not know';
   if (refuses.test(text)) return 'refuses';
   return agrees.test(text) ? 'agrees' : 'other';
-}
-
-function answers(question: string, words: string): boolean {
-  if (/为什么|为何|怎么会/.test(question)) return /^因为|因为|由于|原因/.test(words);
-  if (/多少|多大|多长|多久|多远|几/.test(question)) return /[\d一二三四五六七八九十百千万两半]/.test(words);
-  if (/什么时候|哪天|几点/.test(question)) return /[年月周号天点]/.test(words);
-  if (/吗|是不是|会不会|有没有|能不能|要不要/.test(question))
-    return /^(?:是|对|会|能|有|没|不|可以|要)/.test(words);
-  const known = new Set(contentWords(question).map(({ key }) => key));
-  return contentWords(words).some(({ key }) => known.has(key));
 }
 
 const notATerm =
@@ -286,16 +273,10 @@ function define(words: string): Reading | undefined {
   const named = /^(?:.*[，,])?([^，,]{6,}?)(?:就)?(?:叫做|称为|被称为|叫作)([^，。的]{2,10})[。]?$/su.exec(
     words,
   );
-  const loose = /^([^，。、的]{1,7}[^，。、的不才都也就还更但而像正便只又])(?:就)?是(.{8,})$/su.exec(words);
-  const term = strict?.[1] ?? named?.[2] ?? loose?.[1];
-  const meaning = strict?.[2] ?? named?.[1] ?? loose?.[2];
+  const term = strict?.[1] ?? named?.[2];
+  const meaning = strict?.[2] ?? named?.[1];
   if (!term || !meaning || notATerm.test(term)) return undefined;
-  return {
-    does: 'define',
-    term: trimmed(term),
-    meaning: trimmed(meaning),
-    certain: (strict ?? named) !== null,
-  };
+  return { does: 'define', term: trimmed(term), meaning: trimmed(meaning) };
 }
 
 const roles: [Relation['is'], string][] = [

@@ -74,7 +74,7 @@ const rules: Rule[] = [
   ],
   [
     new RegExp(
-      `\\b${weekdayBefore}${monthPattern}\\.? (?:the )?${dayNumberPattern}\\b(?:,? (20\\d\\d))?(?! (?:people|percent|euros|dollars))`,
+      `\\b${weekdayBefore}${monthPattern}\\.? (?:the )?${dayNumberPattern}\\b(?:,? (20\\d\\d))?(?!%| (?:people|percent|per cent|euros|pounds|dollars))`,
       'g',
     ),
     (m, on) => ({ day: calendarDay(on, m[1], m[2], m[3]), precision: 'date' }),
@@ -132,7 +132,16 @@ const rules: Rule[] = [
       return { day: dayOf(partsOf(on).year + ahead, 12, 31) };
     },
   ],
+  [
+    new RegExp(`\\b(?:the )?end of ${monthPattern}\\b`, 'g'),
+    (m, on) => {
+      const first = calendarDay(on, m[1], '1');
+      return { day: first === undefined ? undefined : endOfMonth(first, 0) };
+    },
+  ],
+  [/\b(?<=\bbefore )the weekend\b/g, (_, on) => ({ day: Math.max(on, weekdayInWeek(on, friday, 0)) })],
   [/\b(?:this|the|over the) weekend\b/g, (_, on) => ({ day: weekdayInWeek(on, sunday, 0) })],
+  [/\b(?<=\bbefore )christmas\b/g, (_, on) => ({ day: calendarDay(on, 'december', '24') })],
   [
     /\b(this|next) week\b(?!['’]s|end)/g,
     (m, on) => ({ day: Math.max(on, weekdayInWeek(on, friday, m[1] === 'next' ? 1 : 0)) }),
@@ -170,7 +179,7 @@ export function findEnglishDates(text: string, spokenOn: Day): FoundDate[] {
 
 /** Most sentences name no day; one look spares them fifteen. */
 const hint = new RegExp(
-  `day\\b|tomorrow|tonight|week|month|year|eod|this (?:morning|afternoon|evening)|\\d{4}|${monthPattern}|\\bthe ${ordinalPattern}`,
+  `day\\b|christmas|weekend|tomorrow|tonight|week|month|year|eod|this (?:morning|afternoon|evening)|\\d{4}|${monthPattern}|\\bthe ${ordinalPattern}`,
 );
 
 function calendarDay(on: Day, month = '', dayOfMonth = '', year?: string): Day | undefined {

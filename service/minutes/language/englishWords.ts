@@ -29,7 +29,8 @@ export function contentWords(text: string): Word[] {
     const shown = match[0].replace(/['’]s$/, '');
     const lowered = shown.toLowerCase().replace('’', "'");
     if (lowered.length < 3 && !/^[A-Z]{2}$/.test(shown)) continue;
-    if (stopWords.has(lowered) || /^[\d.]+$/.test(lowered)) continue;
+    if (stopWords.has(lowered) || /^[\d.]+$/.test(lowered) || amountsAndDaysIn(lowered)[0] === lowered)
+      continue;
     const isThing =
       /^\p{Lu}/u.test(shown) || beforeThing.test(text.slice(Math.max(0, match.index - 12), match.index));
     words.push({ key: stem(lowered), shown, isThing, joined: match.index === end + 1 && text[end] === ' ' });
@@ -44,4 +45,16 @@ const beforeThing =
 function stem(word: string): string {
   if (word.length > 4 && word.endsWith('ies')) return `${word.slice(0, -3)}y`;
   return word.length > 3 && /[^su]s$/.test(word) && !word.endsWith('is') ? word.slice(0, -1) : word;
+}
+
+const amountOrDay =
+  /\b(?:\d+(?:st|nd|rd|th)?|(?:one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\w+teen|twenty|thirty|forty|fifty|sixty|seventy|eighty|ninety|hundred|thousand|first|second|third|(?:four|fif|six|seven|eigh|nin|ten|eleven|twelf|\w+teen|\w+tie)th|\w+(?:ty-\w+)|monday|tuesday|wednesday|thursday|friday|saturday|sunday|january|february|march|april|june|july|august|september|october|november|december|spring|summer|autumn|winter|monthly|yearly)\b)/g;
+
+/** What can be chosen among. */
+export function valuesIn(text: string): string[] {
+  return [...contentWords(text).map(({ key }) => key), ...amountsAndDaysIn(text)];
+}
+
+export function amountsAndDaysIn(text: string): string[] {
+  return text.toLowerCase().match(amountOrDay) ?? [];
 }

@@ -13,21 +13,21 @@ export type Reading =
   | { does: 'tell' }
   /** Greetings, thanks, "can you hear me?": never part of minutes. */
   | { does: 'chat' }
-  | { does: 'ask' }
+  /** `isChoice` where those who are there can settle it: "one euro or two?" */
+  | { does: 'ask'; isChoice: boolean }
   /** `settled` is false where it counts only once somebody agrees or a date is named. */
   | { does: 'task'; owner: Owner; action: string; settled: boolean }
   | { does: 'decide'; decision: string; reason: string }
-  /** A decision as soon as somebody agrees. */
-  | { does: 'propose' }
-  | { does: 'warn'; of: 'risk' | 'issue' | 'blocker' }
-  | { does: 'object' }
-  /** `certain` is false for "X is a Y", which only defines something in a lesson. */
-  | { does: 'define'; term: string; meaning: string; certain: boolean }
+  /** Each is a decision as soon as somebody agrees. A conclusion ("then we take the blue one") may do without; what is only named ("okay, two euros") too, where a choice was open. */
+  | { does: 'propose'; as: 'offer' | 'conclusion' | 'choice' }
+  | { does: 'warn'; of: 'risk' | 'blocker' }
+  | { does: 'define'; term: string; meaning: string }
   | { does: 'excuse'; name: string }
   | { does: 'state purpose'; purpose: string; subject: string }
   | { does: 'open subject'; subject: string };
 
-export type Reply = 'agrees' | 'refuses' | 'does not know' | 'other';
+/** Who consents wants a plan to hold ("deal", "fine by me"), who agrees likes what was said, who nods has listened ("yeah"). */
+export type Reply = 'consents' | 'agrees' | 'nods' | 'refuses' | 'other';
 
 export interface Word {
   /** The same for all forms that count as one word. */
@@ -64,10 +64,12 @@ export interface SpokenLanguage {
   gist(text: string): string;
   contentWords(text: string): Word[];
   isQuestion(text: string): boolean;
+  /** Ends with "to" or "the": the rest comes after a pause. */
+  isUnfinished(text: string): boolean;
   read(text: string, nameOf: NameLookup): Reading;
   reply(text: string): Reply;
-  /** Whether words that nobody else said answer the question: "why" takes a reason, "how many" a number. */
-  answers(question: string, words: string): boolean;
+  /** What can be chosen among: numbers, days, and the words that tell what a sentence is about. */
+  valuesIn(text: string): string[];
   /** Names that people call each other by: "thanks, Tom". */
   namesIn(text: string): string[];
   findDates(text: string, spokenOn: Day): FoundDate[];
@@ -75,11 +77,11 @@ export interface SpokenLanguage {
   relationIn(text: string): Relation | undefined;
   /** What the speaker wants to reach, beyond the next to-do. */
   goalIn(text: string): { goal: string; isHabit: boolean } | undefined;
-  /** How many strong words it has: 0 for most sentences, more for one that is worth quoting. */
-  strength(text: string): number;
   /** Begins with "it", "but", "you are": read alone, it says little. */
   leansOnOthers(text: string): boolean;
+  /** Has an "it", "him" or "there" that was named in another sentence. */
+  pointsBack(text: string): boolean;
   /** A speaker's part in the conversation, in words. */
-  describeShare(percent: number, subjects: readonly string[]): string;
+  describeShare(percent: number): string;
   list(items: readonly string[]): string;
 }

@@ -7,7 +7,7 @@ import {
 } from '../../../src/schema/gen/summary/v1/sections_more_pb';
 import { nameOfSpeaker, referencesTo, type Material, type Sentence } from '../material';
 import { isRealName } from '../people';
-import { distinctPhrases, mostTelling } from '../vocabulary';
+import { mostTelling } from '../vocabulary';
 import { section, type Source } from './section';
 
 /** How much of the talking each voice did: by the clock, or by the letters where there is none. */
@@ -23,7 +23,6 @@ export function sharesOfVoices({ lines }: Material): Map<string, number> {
   return new Map([...amounts].map(([voice, amount]) => [voice, amount / total]));
 }
 
-const speakerSubjects = 3;
 const speakerPoints = 2;
 /** Who said less, and nothing worth a note, has no view to tell. */
 const leastShare = 0.1;
@@ -35,17 +34,11 @@ export function speakersSection({ material, vocabulary }: Source): SummarizeTemp
     .sort(([, one], [, other]) => other - one)
     .flatMap(([voice, share]) => {
       const sentences = material.sentences.filter(({ line }) => line.voice === voice);
-      const own = new Set(sentences);
-      const often = vocabulary.phrases
-        .map((phrase) => ({ ...phrase, count: phrase.sentences.filter((one) => own.has(one)).length }))
-        .filter(({ count }) => count > 1)
-        .sort((one, other) => other.count - one.count);
-      const subjects = distinctPhrases(often, speakerSubjects).map(({ shown }) => shown);
       const points = mostTelling(material, vocabulary, sentences, speakerPoints);
       if (points.length === 0 && share < leastShare) return [];
       return {
         speaker: sentences[0]?.line.speaker,
-        summary: material.language.describeShare(Math.round(share * 100), subjects),
+        summary: material.language.describeShare(Math.round(share * 100)),
         keyPoints: points.map(({ text }) => material.language.withoutLeadIn(text)),
         sources: referencesTo(points.length > 0 ? points : sentences.slice(0, 1)),
       };

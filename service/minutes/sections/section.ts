@@ -7,7 +7,7 @@ import {
 } from '../../../src/schema/gen/summary/v1/document_pb';
 import type { Chapter } from '../chapters';
 import type { Findings } from '../conversation';
-import type { Material, Sentence } from '../material';
+import type { Material, Passage, Sentence } from '../material';
 import { isHeardBadly, type Vocabulary } from '../vocabulary';
 import { clip } from '../wording';
 
@@ -20,9 +20,13 @@ export interface Source {
   isLesson: boolean;
 }
 
-type Content = MessageInitShape<typeof SummarizeTemplateSchema>['template'];
+export type Content = MessageInitShape<typeof SummarizeTemplateSchema>['template'];
 
-export function section(templateId: string, template: Content, evidence: Sentence[] = []): SummarizeTemplate {
+export function section(
+  templateId: string,
+  template: Content,
+  evidence: readonly Passage[] = [],
+): SummarizeTemplate {
   return create(SummarizeTemplateSchema, {
     templateId,
     template,
@@ -34,12 +38,7 @@ export function section(templateId: string, template: Content, evidence: Sentenc
 
 export const longestTitle = 160;
 
-/** A sentence as a heading: without "okay, so", and not without end when nobody drew breath. */
-export function titleOf({ material: { language } }: Source, { text }: Pick<Sentence, 'text'>): string {
-  return clip(language.withoutLeadIn(text).replace(/[.。]$/, ''), longestTitle);
-}
-
-/** The same without "we decided to" and "one risk is that": the section says so already. */
+/** A sentence as a heading, without "we decided to" and "one risk is that": the section says so already. */
 export function gistOf({ material: { language } }: Source, { text }: Pick<Sentence, 'text'>): string {
-  return clip(language.gist(text).replace(/[.。]$/, ''), longestTitle);
+  return clip(language.gist(text).replace(/[.。?？]$/, ''), longestTitle);
 }

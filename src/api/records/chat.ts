@@ -5,6 +5,8 @@ export interface ChatAnswerRecord {
   session_id: string;
   answer: string;
   references: ChatAnswerReference[];
+  /** The connection broke, and could not be made again: the rest is missing. */
+  is_cut_off?: true;
 }
 
 export interface ChatAnswerReference {

@@ -1,4 +1,5 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { startLanguage } from '../../core/language/i18n';
 import type { DesktopBridge } from '../../core/platform/desktopBridge';
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
 import { openTranscriptWindow } from '../../recording/recorder/transcriptWindow';
@@ -37,8 +38,9 @@ function install(path: string) {
 const recorder = (changes: Partial<ReturnType<typeof useRecorderStore.getState>>) =>
   useRecorderStore.setState(changes);
 
+beforeAll(() => startLanguage('en'));
 afterEach(() => {
-  recorder({ recording: false, starting: false, stopping: false, saving: false });
+  recorder({ recording: false, starting: false, stopping: false, saving: false, silence: null });
   vi.clearAllMocks();
 });
 
@@ -66,6 +68,8 @@ test('the floating window hears of what it shows, and opens when the record page
   expect(shell.update).toHaveBeenCalledOnce();
   recorder({ elapsed: 2 });
   expect(shell.update).toHaveBeenCalledTimes(2);
+  recorder({ silence: { from: 'microphone', name: 'Headset' }, transcribeStatus: 'live' });
+  expect(shell.update.mock.lastCall![0].connectionLabel).toContain('Headset');
   go('/timeline');
   go('/chat');
   expect(shell.open).toHaveBeenCalledOnce();

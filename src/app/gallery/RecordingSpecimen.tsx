@@ -7,6 +7,8 @@ import { Waveform } from '../../core/ui/Waveform';
 import { RecordButton } from '../../pages/record/RecordButton';
 
 const duration = 254;
+/** As the recorder gives it. */
+const spokenWord = [0.7, 0.9, 0.8, 0.5, 0.2, 0, 0, 0.3, 0.8, 1, 0.7, 0.4, 0.6, 0.5, 0.1, 0];
 
 export function RecordingSpecimen() {
   const { t } = useTranslation();
@@ -28,8 +30,8 @@ export function RecordingSpecimen() {
           <span className="pv-live-chip">{t('nav.record')}</span>
           <span className="pv-clock pv-h1">12:04</span>
         </div>
-        <Waveform active />
-        <Waveform active={false} />
+        <Waveform levels={spokenWord} />
+        <Waveform />
       </div>
       <div className="pv-card">
         <div className="pv-player">

@@ -3,7 +3,7 @@ import { Navigate, useLocation } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { isShellBuild } from '../../core/config/accessors';
 import { routes } from '../../core/routes';
-import { FullScreenSpinner } from '../FullScreenSpinner';
+import { FullScreenSpinner } from '../../core/ui/FullScreenSpinner';
 import { signedOutRedirectPath } from './signedOutRedirect';
 
 /** Whoever was signed in a moment ago, or at his last visit, wants to sign in again, not to read what the product is. */
@@ -25,7 +25,6 @@ export function RequireAuth({ children }: { children: ReactNode }) {
 /** Inside `RequireAuth`. */
 export function RequireAdmin({ children }: { children: ReactNode }) {
   const user = useAuthStore((state) => state.user);
-  const loading = useAuthStore((state) => state.loading);
-  if (!user && loading) return <FullScreenSpinner />;
-  return user?.is_admin ? children : <Navigate to={routes.home} replace />;
+  if (!user) return <FullScreenSpinner />;
+  return user.is_admin ? children : <Navigate to={routes.home} replace />;
 }

@@ -43,7 +43,8 @@ const chunkReloadGuard: ReloadGuard = {
       watchForReturn();
       return i18n.t('errors.serviceUnreachable');
     }
-    return isPageNeeded() ? i18n.t('errors.pageAfterRecording') : undefined;
+    if (isPageNeeded('recording')) return i18n.t('errors.pageAfterRecording');
+    return isPageNeeded() ? i18n.t('errors.pageAfterSaving') : undefined;
   },
   reload: () => location.reload(),
 };

@@ -17,6 +17,7 @@ import { AppearanceToggle } from './AppearanceToggle';
 import { backTarget, isMainPage, type BackTarget } from './navigation';
 import { ProductImage } from './ProductImage';
 import { RecordingLink } from './RecordingClock';
+import { useRecorderActivity } from './useRecorderActivity';
 
 /** One header for narrow and one for wide windows; the stylesheet shows the one that fits. */
 export function AppHeader() {
@@ -74,6 +75,7 @@ function TopBar() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const page = useCurrentPage();
+  const { recording } = useRecorderActivity();
   const now = useNow();
   return (
     <header className="pv-topbar">
@@ -82,7 +84,11 @@ function TopBar() {
         <p className="pv-topbar__heading">{page?.code ? t(page.title) : 'Parlevo'}</p>
       </div>
       <div className="pv-topbar__actions">
-        {page?.code && <span className="pv-topbar__code">{page.code}</span>}
+        {page?.code && (
+          <span className="pv-topbar__code">
+            {page === pages.record && recording ? 'INPUT / LIVE' : page.code}
+          </span>
+        )}
         <SearchForm />
         <IconButton label={t('topbar.notifications')} onClick={() => void navigate(routes.suggestions)}>
           <Bell size={18} aria-hidden="true" />

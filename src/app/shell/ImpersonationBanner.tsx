@@ -1,7 +1,14 @@
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAuthStore } from '../../core/auth/authStore';
 import { routes } from '../../core/routes';
 import { resetSessionState } from '../../core/session/generation';
-import { endImpersonation, getImpersonation } from '../../core/session/impersonation';
+import {
+  endImpersonation,
+  getImpersonation,
+  takeRunOutImpersonation,
+} from '../../core/session/impersonation';
+import { useToast } from '../../core/ui/toast';
 
 interface ImpersonationBannerProps {
   /** "bar" lies over the page, "inline" stands in the sidebar. */
@@ -12,6 +19,12 @@ interface ImpersonationBannerProps {
 /** Reminds an administrator that he sees, and changes, someone else's account. */
 export function ImpersonationBanner({ variant = 'bar', collapsed = false }: ImpersonationBannerProps) {
   const { t } = useTranslation();
+  const showToast = useToast();
+  const authed = useAuthStore((state) => state.authed);
+  useEffect(() => {
+    // Else he might take his own moments for the other user's, and write into his own account.
+    if (authed && takeRunOutImpersonation()) showToast(t('impersonation.exited'), 'info');
+  }, [authed, showToast, t]);
   const impersonation = getImpersonation();
   if (!impersonation) return null;
   const text = t('impersonation.banner', { name: impersonation.user.username });

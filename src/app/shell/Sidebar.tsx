@@ -78,6 +78,7 @@ function SidebarLink({ item, collapsed }: { item: NavItemKey; collapsed: boolean
       {!collapsed && <span className="pv-nav-link__label">{text}</span>}
       {!collapsed && current && <span className="pv-nav-pip" />}
       {!collapsed && recording && !current && <RecordingClock />}
+      {collapsed && recording && <span className="pv-recording-dot" />}
     </Link>
   );
 }

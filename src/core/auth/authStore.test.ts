@@ -9,6 +9,7 @@ const api = vi.hoisted(() => ({
 const refreshAccessToken = vi.hoisted(() => vi.fn());
 vi.mock('../http/api', () => ({ api }));
 vi.mock('../http/refresh', () => ({ refreshAccessToken, endSessionHere: vi.fn() }));
+vi.mock('../http/outage', () => ({ watchForReturn: vi.fn(), onServiceReturn: vi.fn() }));
 
 const tokens = (name: string) => ({
   access_token: `${name}-access`,
@@ -42,7 +43,7 @@ beforeEach(() => {
 });
 
 async function loadPage() {
-  const [{ useAuthStore, currentOwnerId }, hooks, tokenState, generation, impersonation] = await Promise.all([
+  const [{ useAuthStore, ...auth }, hooks, tokenState, generation, impersonation] = await Promise.all([
     import('./authStore'),
     import('./userHooks'),
     import('../http/tokens'),
@@ -56,7 +57,7 @@ async function loadPage() {
     ...tokenState,
     ...generation,
     ...impersonation,
-    currentOwnerId,
+    ...auth,
     loadedUsers,
     store: useAuthStore.getState,
   };
@@ -157,19 +158,31 @@ it('ends the session that the page shows, not the one that another tab has begun
   expect(api.logout.mock.calls).toEqual([['alice-refresh', 'alice-access']]);
 });
 
-it('restores a stored session, and keeps its token while the service is out of reach', async () => {
+it('restores a stored session, and waits for it while the service is out of reach', async () => {
   storage.set('parlevo.refresh_token', 'stored');
   const page = await loadPage();
-  expect(page.store()).toMatchObject({ authed: false, bootstrapping: true });
   refreshAccessToken.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await page.store().bootstrap();
-  expect(page.store()).toMatchObject({ authed: false, bootstrapping: false, error: null });
+  expect(page.store()).toMatchObject({ authed: false, bootstrapping: true, error: null });
   expect(page.storedRefreshToken()).toBe('stored');
+  await page.restoreSession();
+  expect(page.store()).toMatchObject({ authed: true, bootstrapping: false, user: { id: 1 } });
 
   vi.resetModules();
   const reloaded = await loadPage();
+  // Not its refusal, but trying again won't help.
+  refreshAccessToken.mockRejectedValueOnce({ response: { status: 400 } });
   await reloaded.store().bootstrap();
-  expect(reloaded.store()).toMatchObject({ authed: true, bootstrapping: false, user: { id: 1 } });
+  expect(reloaded.store()).toMatchObject({ authed: false, bootstrapping: false });
+
+  vi.resetModules();
+  const waiting = await loadPage();
+  refreshAccessToken.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await waiting.store().bootstrap();
+  // Signed out in another tab.
+  storage.clear();
+  await waiting.restoreSession();
+  expect(waiting.store()).toMatchObject({ authed: false, bootstrapping: false });
 });
 
 it('loads the user once for all who ask at the same time', async () => {

@@ -5,9 +5,10 @@
 // whatever outlives its session.
 import { create } from 'zustand';
 import type { AuthTokensRecord, UserRecord, WechatLoginResultRecord } from '../../api/records/account';
-import { apiErrorMessage } from '../errors/apiError';
+import { apiErrorMessage, isRetryableApiError } from '../errors/apiError';
 import { api } from '../http/api';
 import { i18n } from '../language/i18n';
+import { onServiceReturn, watchForReturn } from '../http/outage';
 import { refreshAccessToken } from '../http/refresh';
 import {
   accessToken,
@@ -25,7 +26,6 @@ import {
   resetSessionState,
   sessionGeneration,
 } from '../session/generation';
-import { abortableDelay } from '../util/abort';
 import { endImpersonation, isImpersonating } from '../session/impersonation';
 import { sharedRuns } from '../util/singleFlight';
 import { rememberSignIn } from './earlierSignIn';
@@ -42,7 +42,10 @@ interface AuthState {
   error: string | null;
   /** An access token is held. The user may still be unknown, when loading him failed. */
   authed: boolean;
-  /** The session of an earlier page load is being restored: not yet time to show the sign-in page. */
+  /**
+   * The session of an earlier page load is being restored, for as long as the service has neither confirmed nor refused it: not
+   * yet time to show the sign-in page.
+   */
   bootstrapping: boolean;
 }
 
@@ -58,7 +61,10 @@ interface AuthActions {
   register(input: ApiInput<'register'>): Promise<void>;
   resetPassword(input: ApiInput<'resetPassword'>): Promise<void>;
   changePassword(input: ApiInput<'changePassword'>): Promise<void>;
-  /** Reads signed out at once; completes when the service knows and the recordings on this device are cleared. */
+  /**
+   * Reads signed out at once; completes when the service knows and what the user had not yet saved is gone from this device.
+   * Whoever offers it asks him first.
+   */
   signOut(): Promise<void>;
   updateMe(input: ApiInput<'updateMe'>): Promise<void>;
   updateAvatar(image: File): Promise<void>;
@@ -70,10 +76,9 @@ interface AuthActions {
 
 const signedOut: AuthState = { user: null, loading: false, error: null, authed: false, bootstrapping: false };
 
-/** The other tabs must not show a signed-out user's minutes for longer. */
-const longestClearingMs = 3000;
-
 let latestRequest = 0;
+/** The page is about to be loaded anew, for another user. */
+let isReloading = false;
 const loads = sharedRuns();
 
 export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
@@ -136,11 +141,11 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
 
   async function loadUser(): Promise<void> {
     const generation = sessionGeneration();
-    set({ loading: true, error: null });
+    set({ loading: true });
     try {
       const user = await api.getMe();
       if (!isSessionCurrent(generation)) return;
-      set({ user, authed: true });
+      set({ user, authed: true, error: null });
       announceUser(user.id);
     } catch (failure) {
       if (isSessionCurrent(generation)) set({ error: apiErrorMessage(failure) });
@@ -155,10 +160,7 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
     bootstrapping: needsBootstrap(),
 
     async bootstrap() {
-      if (!get().bootstrapping) return;
-      const generation = sessionGeneration();
-      await takeUpStoredSession();
-      if (isSessionCurrent(generation)) set({ bootstrapping: false });
+      if (get().bootstrapping) await takeUpStoredSession();
     },
 
     loadMe: () => loads.share('user', loadUser),
@@ -206,20 +208,17 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
 
     async signOut() {
       latestRequest += 1;
-      const userId = tokenUserId();
+      const userId = tokenUserId() ?? get().user?.id ?? null;
       const refreshToken = ownRefreshToken();
       // The service may be out of reach; on this device the user is signed out all the same.
       const revoked = refreshToken
         ? api.logout(refreshToken, accessToken() ?? undefined).catch(() => undefined)
         : undefined;
-      const cleared = clearForSignOut();
+      const cleared = userId === null ? undefined : clearForSignOut(userId);
       endImpersonation();
       clearTokens();
       void resetSessionState('signed-out');
-      // What another tab is recording is left out here, and put away by that tab once it hears of this. Told earlier, it might
-      // be done before this tab has looked, and lose the recording after all.
-      const looked = Promise.race([clearingFinished(), abortableDelay(longestClearingMs)]);
-      void looked.then(() => tellOtherTabs('signed-out', userId));
+      tellOtherTabs('signed-out', userId);
       await Promise.all([revoked, cleared]);
     },
   };
@@ -228,12 +227,12 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
 onSessionReset((reason) => {
   loads.clear();
   // Until the reload that follows, the guards wait instead of leading to the sign-in page.
-  const reloads = reason === 'user-changed' || reason === 'impersonation-ended';
+  isReloading ||= reason === 'user-changed' || reason === 'impersonation-ended';
   // Whoever is in the middle of something wants to know why he is asked to sign in.
   const surprises = reason === 'expired' && useAuthStore.getState().authed;
   useAuthStore.setState({
     ...signedOut,
-    bootstrapping: reloads,
+    bootstrapping: isReloading,
     loading: reason === 'signing-in',
     error: surprises ? i18n.t('errors.sessionExpired') : null,
   });
@@ -246,26 +245,33 @@ export function currentOwnerId(): string | null {
 }
 
 /**
- * For a page that stands signed out although this browser has a session: the service was away while it loaded, or somebody
- * has signed in in another tab. Never fails.
+ * For a page without a session although this browser has one: the service was away while it loaded, or somebody has signed in
+ * in another tab. Never fails.
  */
 export async function restoreSession(): Promise<void> {
-  const { authed, bootstrapping, loading } = useAuthStore.getState();
-  if (!authed && !bootstrapping && !loading && needsBootstrap()) await takeUpStoredSession();
+  const { authed, loading } = useAuthStore.getState();
+  if (authed || loading || isReloading) return;
+  if (needsBootstrap()) await takeUpStoredSession();
+  // Somebody has signed out in another tab: there is nothing left to wait for.
+  else useAuthStore.setState({ bootstrapping: false });
 }
 
 async function takeUpStoredSession(): Promise<void> {
   const generation = sessionGeneration();
   try {
     await refreshAccessToken();
-  } catch {
+  } catch (failure) {
+    if (!isSessionCurrent(generation)) return;
     // While the service is away the stored token stays, for another try.
+    if (needsBootstrap() && isRetryableApiError(failure)) watchForReturn();
+    else useAuthStore.setState({ bootstrapping: false });
     return;
   }
   if (!isSessionCurrent(generation)) return;
   rememberSignIn();
   useAuthStore.setState({ authed: true });
   await useAuthStore.getState().loadMe();
+  if (isSessionCurrent(generation)) useAuthStore.setState({ bootstrapping: false });
 }
 
 /** Signed in, but loading the user failed: without him, recordings would have no owner. */
@@ -274,7 +280,7 @@ export function loadMissingUser(): void {
   if (authed && !user && !bootstrapping) void loadMe();
 }
 
-/** A service that was away tells nobody that it is back. */
+/** While nothing tells that the service is back. */
 const retryMs = 15_000;
 
 /** Tries again as soon as the network or the user is back, or another tab has stored a session; else now and then. */
@@ -283,6 +289,7 @@ export function installSessionRetries(): void {
     loadMissingUser();
     void restoreSession();
   };
+  onServiceReturn(retry);
   addEventListener('online', retry);
   addEventListener('storage', retry);
   setInterval(retry, retryMs);

@@ -3,6 +3,7 @@
 import { endSessionHere, giveWayToOtherUser } from '../http/refresh';
 import { hasAccessToken, tokenUserId } from '../http/tokens';
 import { tabChannel } from '../util/tabChannel';
+import { clearForSignOut } from './userHooks';
 
 type SessionChange = 'signed-in' | 'signed-out';
 
@@ -12,13 +13,16 @@ export function tellOtherTabs(change: SessionChange, userId: number | null): voi
   channel.tell({ change, userId });
 }
 
-/** To this tab no news is a sign-out of its own: a recording that runs here is kept for its owner. */
 export function followOtherTabs(): void {
   channel.follow(({ change, userId }) => {
     if (!hasAccessToken()) return;
     // News also come back to the tab that sent them.
     const isOwnUser = userId === tokenUserId();
     if (change === 'signed-in' && !isOwnUser) giveWayToOtherUser();
-    if (change === 'signed-out' && isOwnUser) endSessionHere('signed-out-elsewhere');
+    if (change === 'signed-out' && isOwnUser) {
+      // He has agreed there to lose what isn't saved here.
+      if (userId) void clearForSignOut(userId);
+      endSessionHere('signed-out');
+    }
   });
 }

@@ -3,7 +3,7 @@
 import { onSessionReset } from '../session/generation';
 
 type UserLoadedCallback = (userId: number) => void;
-type SignOutCallback = () => Promise<unknown>;
+type SignOutCallback = (userId: number) => Promise<unknown>;
 
 const userLoadedCallbacks: UserLoadedCallback[] = [];
 const signOutCallbacks: SignOutCallback[] = [];
@@ -27,8 +27,9 @@ onSessionReset(() => {
 });
 
 /**
- * Runs when the user signs out, not when his session merely expires: clears what he leaves on this device. Sign-out
- * waits for the promise, and so does the next sign-in, or the clearing would take the next user's recording with it.
+ * Runs when the user signs out, in whatever tab, not when his session merely expires: clears what he leaves on this device,
+ * and nothing of other users. Sign-out waits for the promise, and so does the next sign-in: he may be the same, and record
+ * again. Registered with the code itself: he may sign out before anything of it has begun.
  */
 export function onSignOut(callback: SignOutCallback): void {
   signOutCallbacks.push(callback);
@@ -45,9 +46,9 @@ export function announceUser(userId: number): void {
   }
 }
 
-export function clearForSignOut(): Promise<unknown> {
+export function clearForSignOut(userId: number): Promise<unknown> {
   // Async, so that one that raises doesn't keep the others from running.
-  const started = Promise.all(signOutCallbacks.map(async (callback) => callback()));
+  const started = Promise.all(signOutCallbacks.map(async (callback) => callback(userId)));
   clearing = Promise.allSettled([clearing, started]);
   return started;
 }

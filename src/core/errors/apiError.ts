@@ -79,6 +79,11 @@ export function isUnanswered(failure: unknown): boolean {
   );
 }
 
+/** Not reached, or what stands in front of the service says that it is away, or it says so itself. */
+export function isServiceAway(failure: unknown): boolean {
+  return isUnanswered(failure) || [502, 503, 504].includes(apiErrorStatus(failure) ?? 0);
+}
+
 /** The service's own verdict holds over what the status suggests. */
 export function isRetryableApiError(failure: unknown): boolean {
   if (!apiErrorResponse(failure)) return true;

@@ -12,7 +12,7 @@ import {
   apiErrorMessage,
   apiErrorStatus,
   errorTraceId,
-  isUnanswered,
+  isServiceAway,
   isWebPage,
 } from '../errors/apiError';
 import { recordFailedRequestTrace } from '../errors/traceLog';
@@ -33,8 +33,6 @@ declare module 'axios' {
 }
 
 const defaultTimeoutMs = 30_000;
-/** What stands in front of the service says that it is away, or it says so itself. */
-const awayStatuses: unknown[] = [502, 503, 504];
 
 /** Every request to the service, but for those below. */
 export const apiHttp = createHttpClient({ baseURL: apiBaseUrl(), timeout: defaultTimeoutMs });
@@ -71,7 +69,7 @@ function traceRecordingInterceptor(failure: AxiosError): Promise<never> {
     code: apiErrorCode(failure),
     message: apiErrorMessage(failure),
   });
-  if (isUnanswered(failure) || awayStatuses.includes(apiErrorStatus(failure))) watchForReturn();
+  if (isServiceAway(failure)) watchForReturn();
   return Promise.reject(failure);
 }
 

@@ -5,7 +5,12 @@ import { apiErrorCode, apiErrorStatus, isWebPage, ServiceError } from '../errors
 import { i18n } from '../language/i18n';
 import { isSessionCurrent, resetSessionState, sessionGeneration } from '../session/generation';
 import type { SessionResetReason } from '../session/generation';
-import { endImpersonation, impersonationAccessToken, isImpersonating } from '../session/impersonation';
+import {
+  endImpersonation,
+  expireImpersonation,
+  impersonationAccessToken,
+  isImpersonating,
+} from '../session/impersonation';
 import { abortableDelay } from '../util/abort';
 import { parseRefreshResponse } from './tokenAnswer';
 import {
@@ -77,7 +82,7 @@ export function noteRefusedChannel(token: string): void {
 }
 
 function returnToAdministrator(): void {
-  endImpersonation();
+  expireImpersonation();
   void resetAndReload('impersonation-ended');
 }
 
@@ -140,7 +145,7 @@ export function giveWayToOtherUser(): void {
 }
 
 /** Ends the session of this page only; another tab may have a new one. */
-export function endSessionHere(reason: 'expired' | 'signed-out-elsewhere'): void {
+export function endSessionHere(reason: 'expired' | 'signed-out'): void {
   endImpersonation();
   discardHeldTokens();
   void resetSessionState(reason);

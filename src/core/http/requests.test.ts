@@ -185,7 +185,7 @@ it('leaves the next user’s token alone when it hears late that the last one si
   const page = await loadPage();
   page.storeTokens(held(alice1, 'r1'));
   storage.set('parlevo.refresh_token', 'b1');
-  page.endSessionHere('signed-out-elsewhere');
+  page.endSessionHere('signed-out');
   expect(page.accessToken()).toBeNull();
   expect(storage.get('parlevo.refresh_token')).toBe('b1');
 });

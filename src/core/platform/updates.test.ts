@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { askBeforeLeaving } from '../util/leaving';
 import { applyAppUpdate, checkWebBundleUpdate, getShellVersion } from './webBundle';
 import { fetchLatestRelease } from './releaseFeed';
 import { isNewerVersion } from './version';
@@ -54,6 +55,18 @@ test('a newer bundle is installed with its checksum, then switched to', async ()
   plugin.activate.mockRejectedValueOnce(new Error('disk full'));
   expect(await applyAppUpdate(update!)).toBe(false);
   expect(await applyAppUpdate(update!)).toBe(true);
+});
+
+test('the switch waits for a file that is on its way', async () => {
+  vi.useFakeTimers();
+  const arrived = askBeforeLeaving(() => true);
+  const applied = applyAppUpdate({ version: '9.0.0', path: '/data/bundle-9' });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(plugin.activate).not.toHaveBeenCalled();
+  arrived();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await applied).toBe(true);
+  vi.useRealTimers();
 });
 
 test.each([

@@ -1,6 +1,8 @@
 // The Android shell loads the client from a bundle that it can replace: found here, installed by the shell, and switched
 // to when the user agrees.
 import { appConfig } from '../config/buildConfig';
+import { abortableDelay } from '../util/abort';
+import { isPageNeeded } from '../util/leaving';
 import { webBundleUpdaterPlugin, type WebBundleUpdaterPlugin } from './androidPlugins';
 import { fetchLatestRelease } from './releaseFeed';
 import { isNewerVersion } from './version';
@@ -41,8 +43,11 @@ async function fetchBundleSha256(url: string): Promise<string | undefined> {
   }
 }
 
-/** Whether the shell has switched; it then loads the page anew. */
+const pageNeededPollMs = 1000;
+
+/** Whether the shell has switched; it then loads the page anew, so a file on its way arrives first. */
 export async function applyAppUpdate({ path, version }: WebBundleUpdate): Promise<boolean> {
+  while (isPageNeeded()) await abortableDelay(pageNeededPollMs);
   try {
     const plugin = webBundleUpdaterPlugin();
     await plugin?.activate({ path, version });

@@ -7,15 +7,13 @@ import { abortableDelay } from '../util/abort';
 /**
  * Why the session of the user seen so far ends.
  *
- * Only "signed-out" is the user's wish. For every other reason a store forgets what it shows, but keeps what it holds
- * for its owner (recordings not yet uploaded above all): he finds it at his next sign-in.
+ * Only "signed-out" is the user's wish, in this tab or another one. For every other reason a store forgets what it shows, but
+ * keeps what it holds for its owner (recordings not yet uploaded above all): he finds it at his next sign-in.
  */
 export type SessionResetReason =
   | 'signed-out'
   /** The service no longer accepts the session's tokens. */
   | 'expired'
-  /** In another tab. There it was the user's wish; what runs here is kept for him all the same. */
-  | 'signed-out-elsewhere'
   /** A new sign-in begins; the user may be the same or another one. */
   | 'signing-in'
   /** Another tab has signed in as someone else; the page reloads afterwards. */
@@ -30,6 +28,8 @@ type SessionResetCallback = (reason: SessionResetReason) => void | Promise<void>
 const longestResetMs = 5_000;
 
 let generation = 1;
+/** Those that their users have ended themselves. */
+const signedOut = new Set<number>();
 const callbacks: SessionResetCallback[] = [];
 
 export function sessionGeneration(): number {
@@ -40,6 +40,11 @@ export function isSessionCurrent(captured: number): boolean {
   return captured === generation;
 }
 
+/** What its user had not yet saved then is deleted, as he was told. */
+export function isSignedOut(captured: number): boolean {
+  return signedOut.has(captured);
+}
+
 /** Registers a store's reset for the life of the page. */
 export function onSessionReset(callback: SessionResetCallback): void {
   callbacks.push(callback);
@@ -47,6 +52,7 @@ export function onSessionReset(callback: SessionResetCallback): void {
 
 /** Makes every answer still on its way stale and empties every store. Completes when the stores have put away what they keep. */
 export async function resetSessionState(reason: SessionResetReason): Promise<void> {
+  if (reason === 'signed-out') signedOut.add(generation);
   generation += 1;
   const putAway = Promise.all(callbacks.map((callback) => runReset(callback, reason)));
   await Promise.race([putAway, abortableDelay(longestResetMs)]);

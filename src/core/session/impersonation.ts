@@ -13,6 +13,8 @@ interface Impersonation {
 
 const storageKey = 'parlevo.impersonation';
 
+/** One that ended by itself, before this page was loaded. */
+let runOut: Partial<Impersonation> | undefined;
 /** Read once a page load; later changes go to both. */
 let active = readImpersonation();
 /** Whose tokens this page holds. */
@@ -43,16 +45,31 @@ export function impersonationAccessToken(): string | null {
   return active?.accessToken ?? null;
 }
 
+/** The service no longer accepts its token. The page is loaded anew, and tells the administrator. */
+export function expireImpersonation(): void {
+  if (active) writeStoredJson(storageKey, { ...active, expiresAt: 0 }, 'tab');
+  active = null;
+}
+
+/** True once, for the administrator whose view of another user has ended by itself. */
+export function takeRunOutImpersonation(): boolean {
+  if (!runOut || sessionUserId === null) return false;
+  const isOwn = runOut.administratorId === sessionUserId;
+  runOut = undefined;
+  return isOwn;
+}
+
 export function endImpersonation(): void {
   active = null;
   removeStored(storageKey, 'tab');
 }
 
-/** One that has run out while no page was open is over: the page begins as the administrator at once. */
+/** One that has run out is over: the page begins as the administrator at once. */
 function readImpersonation(): Impersonation | null {
   const stored = readStoredJson(storageKey, 'tab') as Partial<Impersonation> | null | undefined;
   if (stored?.accessToken && stored.user && Number(stored.expiresAt) > Date.now())
     return stored as Impersonation;
+  runOut = stored ?? undefined;
   removeStored(storageKey, 'tab');
   return null;
 }

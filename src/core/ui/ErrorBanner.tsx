@@ -1,10 +1,12 @@
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { refusePress } from './Button';
 import { useServiceReturn } from './useReturn';
 
 interface RetryProps {
   message?: ReactNode;
-  onRetry?: () => void;
+  /** The button is busy for as long as the promise that this may return. */
+  onRetry?: () => unknown;
   retryLabel?: string;
 }
 
@@ -24,7 +26,7 @@ export function InlineRetry({
   onRetry,
   retryLabel,
   className = '',
-}: RetryProps & { onRetry: () => void; className?: string }) {
+}: RetryProps & { onRetry: () => unknown; className?: string }) {
   const { t } = useTranslation();
   useServiceReturn(onRetry);
   return (
@@ -35,10 +37,26 @@ export function InlineRetry({
   );
 }
 
-function RetryButton({ label, onRetry }: { label: string | undefined; onRetry: () => void }) {
+function RetryButton({ label, onRetry }: { label: string | undefined; onRetry: () => unknown }) {
   const { t } = useTranslation();
+  const [isBusy, setBusy] = useState(false);
+
+  async function press() {
+    setBusy(true);
+    try {
+      await onRetry();
+    } finally {
+      setBusy(false);
+    }
+  }
   return (
-    <button type="button" className="pv-text-action" onClick={() => onRetry()}>
+    <button
+      type="button"
+      className="pv-text-action"
+      aria-disabled={isBusy || undefined}
+      aria-busy={isBusy || undefined}
+      onClick={isBusy ? refusePress : () => void press()}
+    >
       {label || t('common.retry')}
     </button>
   );

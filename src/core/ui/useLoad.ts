@@ -1,14 +1,16 @@
-import { useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { apiErrorMessage } from '../errors/apiError';
 import { useServiceReturn } from './useReturn';
 
 export interface Loaded<Value> {
   /** Null before the first answer. */
   value: Value | null;
+  /** False while something that failed is tried again: until there is an answer, the failure stands, and the page stands still. */
   loading: boolean;
   /** For the user. */
   error: string | null;
-  reload: () => void;
+  /** Completes with the answer. */
+  reload: () => Promise<void>;
 }
 
 interface ChangeableLoaded<Value> extends Loaded<Value> {
@@ -37,37 +39,48 @@ export function useLoad<Value>(
   const [answer, setAnswer] = useState<Answer<Value>>({ key, request: '', value: null, error: null });
   const request = `${attempt} ${key}`;
   const start = useEffectEvent(load);
+  const waiting = useRef<(() => void)[]>([]);
 
   useEffect(() => {
     let isLatest = true;
+    const settle = (next: (last: Answer<Value>) => Answer<Value>) => {
+      if (!isLatest) return;
+      setAnswer(next);
+      for (const tell of waiting.current.splice(0)) tell();
+    };
     start().then(
-      (value) => isLatest && setAnswer({ key, request, value, error: null }),
-      (failure: unknown) => {
-        if (!isLatest) return;
-        const error = apiErrorMessage(failure);
-        setAnswer((last) => ({
+      (value) => settle(() => ({ key, request, value, error: null })),
+      (failure: unknown) =>
+        settle((last) => ({
           key,
           request,
-          error,
+          error: apiErrorMessage(failure),
           value: last.key === key || keepLast ? last.value : null,
-        }));
-      },
+        })),
     );
     return () => {
       isLatest = false;
     };
   }, [key, request, keepLast]);
 
-  const loading = answer.request !== request;
+  const isOnItsWay = answer.request !== request;
   const isOfThisKey = answer.key === key;
-  const reload = useCallback(() => setAttempt((count) => count + 1), []);
+  const error = isOfThisKey ? answer.error : null;
+  const reload = useCallback(
+    () =>
+      new Promise<void>((resolve) => {
+        waiting.current.push(resolve);
+        setAttempt((count) => count + 1);
+      }),
+    [],
+  );
   useServiceReturn(() => {
-    if (!loading && answer.error !== null) reload();
+    if (error !== null && !isOnItsWay) void reload();
   });
   return {
     value: isOfThisKey || keepLast ? answer.value : null,
-    loading,
-    error: loading ? null : answer.error,
+    loading: isOnItsWay && error === null,
+    error,
     reload,
     change: useCallback(
       (next) =>

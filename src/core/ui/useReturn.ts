@@ -1,12 +1,17 @@
 import { useEffect, useEffectEvent } from 'react';
+import { onTimeToRetry } from '../http/outage';
 
-/** For what could not be read: calls back when the network or the service is there again. */
+/** For what could not be read: calls back when the network or the service is there again, or another try may help. */
 export function useServiceReturn(retry: () => void): void {
   const callBack = useEffectEvent(retry);
   useEffect(() => {
     const listen = () => callBack();
+    const stop = onTimeToRetry(listen);
     addEventListener('online', listen);
-    return () => removeEventListener('online', listen);
+    return () => {
+      stop();
+      removeEventListener('online', listen);
+    };
   }, []);
 }
 

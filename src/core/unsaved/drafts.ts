@@ -21,6 +21,7 @@ function owner(): number | null {
 }
 
 const keyOf = (subject: string, tab: string) => `${prefix}${owner()}.${subject}.${tab}`;
+const keysOf = (userId: number) => storedKeys(`${prefix}${userId}.`);
 /** Held for as long as the tab is open. */
 const lockOf = (tab: string) => `drafts/${tab}`;
 
@@ -54,7 +55,9 @@ export async function findDraft(subject: string): Promise<unknown> {
   return undefined;
 }
 
-/** Called once, at start. */
-export function installDrafts(): void {
-  onSignOut(async () => storedKeys(prefix).forEach((key) => removeStored(key)));
+/** Of all tabs, open or closed. */
+export function hasDrafts(userId: number): boolean {
+  return keysOf(userId).length > 0;
 }
+
+onSignOut(async (userId) => keysOf(userId).forEach((key) => removeStored(key)));

@@ -1,18 +1,20 @@
-// Some things live only as long as the page: a running recording, words that no storage would take. While there are any, the
-// browser asks the user before it closes the page, and the client doesn't reload by itself.
+// Some things live only as long as the page: a running recording, a file on its way, words that no storage would take. While
+// there are any, the browser asks the user before it closes the page, and the client doesn't reload by itself.
 
 type IsNeeded = () => boolean;
+type Purpose = 'recording' | 'saving';
 
-const needs = new Set<IsNeeded>();
+const needs = new Map<IsNeeded, Purpose>();
 
 /** Returns the function that ends it. */
-export function askBeforeLeaving(isNeeded: IsNeeded): () => void {
-  needs.add(isNeeded);
+export function askBeforeLeaving(isNeeded: IsNeeded, purpose: Purpose = 'saving'): () => void {
+  needs.set(isNeeded, purpose);
   return () => void needs.delete(isNeeded);
 }
 
-export function isPageNeeded(): boolean {
-  return [...needs].some((isNeeded) => isNeeded());
+/** @param purpose any, unless given */
+export function isPageNeeded(purpose?: Purpose): boolean {
+  return [...needs].some(([isNeeded, own]) => (!purpose || own === purpose) && isNeeded());
 }
 
 // Unit tests run outside a page.

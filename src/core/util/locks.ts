@@ -16,6 +16,12 @@ export function takeFreeLock(name: string): Promise<Release | undefined> {
   });
 }
 
+/** Whether this or another tab holds one whose name begins so. */
+export async function isAnyLockHeld(beginning: string): Promise<boolean> {
+  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  return held.some(({ name }) => name?.startsWith(`parlevo/${beginning}`));
+}
+
 /** Does nothing, and answers undefined, while somebody else holds it. */
 export async function withFreeLock<Result>(
   name: string,

@@ -132,6 +132,41 @@ test('a failed answer leaves its question, which can be asked again', async () =
   expect(texts()).toEqual(['Who?', 'Tom.']);
 });
 
+test('an answer that was cut off says so, and stands until the rest has come', async () => {
+  const asking = store().ask('Who?');
+  const first = await nextQuestion();
+  first.write('Tom and', 'one');
+  kept.one = ['Who?'];
+  first.complete({ answer: 'Tom and', is_cut_off: true });
+  await asking;
+  expect(shown().chatError).toBe('The connection was lost before this answer was complete.');
+
+  void store().retryAsk();
+  const lost = await nextQuestion(2);
+  expect(lost.idempotencyKey).toBe(first.idempotencyKey);
+  lost.fail(new TypeError('Failed to fetch'));
+  await vi.waitFor(() => expect(shown().chatError).toContain('can’t be reached'));
+  expect(texts()).toEqual(['Who?', 'Tom and']);
+
+  void store().retryAsk();
+  const second = await nextQuestion(3);
+  expect(texts()).toEqual(['Who?', 'Tom and']);
+  second.complete({ answer: 'Tom and Elin.' });
+  await vi.waitFor(() => expect(texts()).toEqual(['Who?', 'Tom and Elin.']));
+  expect(shown()).toMatchObject({ chatError: null, failedQuestion: null });
+});
+
+test('conversations that can not be listed are missing until they can', async () => {
+  kept = { a: ['A?', 'A.'] };
+  service.listChatSessions.mockRejectedValueOnce(new ServiceError('busy', { status: 503 }));
+  await store().loadSessions();
+  expect(store().list).toBe('missing');
+  await store().loadSessions();
+  service.listChatSessions.mockRejectedValueOnce(new ServiceError('busy', { status: 503 }));
+  await store().loadSessions();
+  expect(store().list).toBe('read');
+});
+
 test('what was written stays when the user stops it; what follows belongs to the same conversation', async () => {
   void store().ask('Who?');
   const first = await nextQuestion();

@@ -3,6 +3,7 @@
 import { create } from 'zustand';
 import { apiErrorMessage, isNotFoundError, isUnanswered } from '../../core/errors/apiError';
 import { api } from '../../core/http/api';
+import { i18n } from '../../core/language/i18n';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
 import { fetchAllPages } from '../../core/util/allPages';
 import { randomId } from '../../core/util/random';
@@ -28,6 +29,8 @@ interface ChatData {
   answeringKey: string | null;
   /** The next question, as far as it is written. */
   draft: string;
+  /** Whether the conversations that the service keeps are among these. Once they are, they stay, whatever fails later. */
+  list: 'unread' | 'missing' | 'read';
 }
 
 interface ChatActions {
@@ -51,7 +54,7 @@ const mostPages = 20;
 
 function nothing(): ChatData {
   const session = newChatSession();
-  return { sessions: [session], activeKey: session.key, answeringKey: null, draft: '' };
+  return { sessions: [session], activeKey: session.key, answeringKey: null, draft: '', list: 'unread' };
 }
 
 /** A question that the service has been asked. */
@@ -109,7 +112,6 @@ export const useChatStore = create<ChatData & ChatActions>()((set, get) => {
   async function readHistory(key: string, remoteSessionId: string): Promise<void> {
     const generation = sessionGeneration();
     const before = find(key)?.messages ?? [];
-    change(key, ({ failedQuestion, chatError }) => ({ chatError: failedQuestion ? chatError : null }));
     try {
       const history = await fetchAllPages(async (pageToken) => {
         const { messages, next_page_token } = await api.getChatSessionMessages(remoteSessionId, pageToken);
@@ -133,10 +135,10 @@ export const useChatStore = create<ChatData & ChatActions>()((set, get) => {
       const { sessions: held, activeKey, answeringKey } = get();
       const listed = list.items.filter(({ session_id }) => !deleted.has(session_id));
       const sessions = withList(held, listed, { knownBefore, answeringKey, isVisit });
-      set({ sessions: sessions.length > 0 ? sessions : [newChatSession()] });
+      set({ sessions: sessions.length > 0 ? sessions : [newChatSession()], list: 'read' });
       void activate(activeKey);
     } catch {
-      // The list stays as it is; what the user asks next says what is wrong.
+      if (isSessionCurrent(generation) && get().list === 'unread') set({ list: 'missing' });
     }
   }
 
@@ -152,7 +154,10 @@ export const useChatStore = create<ChatData & ChatActions>()((set, get) => {
     /** Nobody has stopped it, deleted the conversation or signed out. */
     const isWanted = () =>
       isSessionCurrent(generation) && get().answeringKey === key && asked.get(key) === own;
-    const message = newMessage('assistant', '');
+    // An answer that was cut off stands until the next attempt brings something.
+    const last = find(key)?.messages.at(-1);
+    const cutOff = last?.role === 'assistant' ? [last] : [];
+    const message = cutOff[0] ?? newMessage('assistant', '');
     const write = (text: string, references = message.references) =>
       change(key, ({ messages }) => ({
         messages: [...messages.filter(({ id }) => id !== message.id), { ...message, text, references }],
@@ -182,7 +187,13 @@ export const useChatStore = create<ChatData & ChatActions>()((set, get) => {
       );
       if (!isWanted()) return;
       write(complete.answer, complete.references);
-      change(key, () => ({ updatedAt: Date.now() }));
+      change(key, () => ({
+        updatedAt: Date.now(),
+        ...(complete.is_cut_off && {
+          chatError: i18n.t('errors.profileChatCutOff'),
+          failedQuestion: question,
+        }),
+      }));
       void pollProfileAfterAnswer(etagBefore ?? useProfileStore.getState().profile?.profile_etag, generation);
       // It has a title there, and stands first.
       void get().loadSessions();
@@ -190,7 +201,7 @@ export const useChatStore = create<ChatData & ChatActions>()((set, get) => {
       if (!isWanted()) return;
       if (isNotFoundError(failure) && find(key)?.remoteSessionId) return await beginAnew(key, question);
       change(key, ({ messages }) => ({
-        messages: messages.filter(({ id }) => id !== message.id),
+        messages: [...messages.filter(({ id }) => id !== message.id), ...cutOff],
         chatError: apiErrorMessage(failure),
         // What the service has refused would be refused again under the same key.
         failedQuestion: isUnanswered(failure) ? question : { ...question, idempotencyKey: randomId() },

@@ -110,10 +110,10 @@ export const useProfileStore = create<ProfileData & ProfileActions>()((set, get)
 
   async function load(): Promise<void> {
     const session = sessionGeneration();
-    set({ loading: true, error: null });
+    set({ loading: true });
     try {
       const profile = await readProfile();
-      if (isSessionCurrent(session)) set(freshProfile(profile));
+      if (isSessionCurrent(session)) set({ ...freshProfile(profile), error: null });
     } catch (failure) {
       if (isSessionCurrent(session)) set({ error: apiErrorMessage(failure) });
     } finally {

@@ -15,6 +15,8 @@ interface LiveTranscriptPaneProps {
   follow: FollowScroll;
   /** Some audio was never sent, so its words are missing here. */
   audioDropped: boolean;
+  /** Until there are words. */
+  pendingLabel?: string;
 }
 
 /** A new line renders its own piece of the transcript; the hundred pieces of a long meeting stay as they are. */
@@ -27,6 +29,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   scrollRef,
   follow,
   audioDropped,
+  pendingLabel,
 }: LiveTranscriptPaneProps) {
   const { t } = useTranslation();
   return (
@@ -53,7 +56,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
         <TranscriptLines segments={segments} />
         {partialSegment && <p className="pv-live-line pv-live-line--partial">{partialSegment.text}</p>}
         {segments.length === 0 && !partialSegment && (
-          <p className="pv-live-pane__pending">{t('record.waitingForSpeech')}</p>
+          <p className="pv-live-pane__pending">{pendingLabel ?? t('record.waitingForSpeech')}</p>
         )}
       </div>
     </section>

@@ -4,6 +4,7 @@ import { Navigate, useLocation, useNavigate } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { routes } from '../../core/routes';
 import { BrandWordmark } from '../../core/ui/BrandMark';
+import { FullScreenSpinner } from '../../core/ui/FullScreenSpinner';
 import { prefersReducedMotion } from '../../core/ui/reducedMotion';
 import { SkinSlot, useHasSkinSlot } from '../../core/ui/SkinSlot';
 import { Spinner } from '../../core/ui/Spinner';
@@ -53,8 +54,8 @@ export function LoginPage() {
   // The session of the last visit may still be good.
   if (bootstrapping && phase === 'idle')
     return (
-      <main className="pv-full-screen-spinner">
-        <Spinner size={32} />
+      <main>
+        <FullScreenSpinner />
       </main>
     );
   // It came back by itself: the service was away, or another tab has signed in.

@@ -6,7 +6,7 @@ import { useNavigate } from 'react-router';
 import { routes } from '../../core/routes';
 import { SkinBrandMark } from '../../core/ui/BrandMark';
 import { Button } from '../../core/ui/Button';
-import { Spinner } from '../../core/ui/Spinner';
+import { FullScreenSpinner } from '../../core/ui/FullScreenSpinner';
 import { useToast } from '../../core/ui/toast';
 import { signInFailureText } from './signInFailure';
 import { makeWechatBindCallbackMessage, wechatBindStorageKey } from './wechat/bindCallback';
@@ -46,8 +46,8 @@ export function OAuthCallbackPage() {
 
   if (!appLink && !forOtherWindow)
     return (
-      <main className="pv-full-screen-spinner">
-        <Spinner size={32} />
+      <main>
+        <FullScreenSpinner />
       </main>
     );
   return (

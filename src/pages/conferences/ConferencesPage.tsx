@@ -10,7 +10,7 @@ import { useLoad } from '../../core/ui/useLoad';
 import { ConferenceShell, ConferenceSkeleton } from './ConferenceFrame';
 import { useConferenceLink } from './conferenceLinks';
 import { FindOwnConferences } from './organiser/OwnConferenceLinks';
-import { usePolling } from './usePolling';
+import { usePolling } from '../../core/ui/usePolling';
 
 const retryMs = 5000;
 

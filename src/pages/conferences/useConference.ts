@@ -4,7 +4,7 @@ import type { ConferenceWithSessionsRecord } from '../../api/records/conference'
 import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
 import { isLatestRequest, nextRequestId } from '../../core/util/latestRequest';
 import { loadConference } from './loadConference';
-import { usePolling } from './usePolling';
+import { usePolling } from '../../core/ui/usePolling';
 
 const pollMs = 5000;
 /** Whoever opens a conference before it is published needn't load the page again. */

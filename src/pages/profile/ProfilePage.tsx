@@ -37,7 +37,7 @@ export function ProfilePage() {
   return (
     <div className="pv-profile">
       <h1 className="pv-h1">{t('profile.title')}</h1>
-      {error && <ErrorBanner message={error} onRetry={() => void loadProfile()} />}
+      {error && <ErrorBanner message={error} onRetry={loadProfile} />}
       {loading && !profile && <Spinner size={28} className="pv-profile-spinner" />}
       {profile && <ProfileContent profile={profile} />}
     </div>

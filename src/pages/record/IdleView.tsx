@@ -1,6 +1,9 @@
 // The record page while nothing records: one button, and what has been gathered so far.
-import { CloudOff } from 'lucide-react';
+import { CloudOff, TriangleAlert } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { Link } from 'react-router';
+import type { MomentRecord } from '../../api/records/moment';
+import { routes } from '../../core/routes';
 import { calendarDay, mondayOf, startOfDay } from '../../core/time/calendarDays';
 import { formatMonthDayWeekday } from '../../core/time/format';
 import { Spinner } from '../../core/ui/Spinner';
@@ -11,6 +14,7 @@ import type { ActivityDays } from './activity/useActivityDays';
 import { WeeklyReviewCard } from './activity/WeeklyReviewCard';
 import { CaptureCard, type CaptureCardProps } from './capture/CaptureCard';
 import { DestinationPicker } from './destination/DestinationPicker';
+import type { UploadJob } from '../../recording/queue/uploadJob';
 import type { RecordingDestination } from './destination/useRecordingDestination';
 import { greetingKey } from './greeting';
 import { RecentMoments, type MomentList } from './RecentMoments';
@@ -24,8 +28,10 @@ interface IdleViewProps {
   saving: boolean;
   /** A note or a file still goes to the timeline, though its user has been on another page. */
   capturing?: boolean;
-  /** One lies on this device until the service can be reached. */
-  waiting?: boolean;
+  /** Why one still lies on this device. */
+  waiting?: 'unreachable' | 'refused';
+  /** The desktop shell could not send it, and waits for the user. */
+  unsent?: Pick<UploadJob, 'error'>;
   lastSavedMomentId: number | null;
   list: MomentList;
   activity: ActivityDays;
@@ -57,15 +63,7 @@ export function IdleView({ now, list, activity, onOpen, ...page }: IdleViewProps
             {t('record.processingContent')}
           </p>
         )}
-        <LastRecording
-          saving={page.saving}
-          waiting={page.waiting}
-          lastSavedMomentId={page.lastSavedMomentId}
-          isSummarized={list.moments.some(
-            ({ id, status }) => id === page.lastSavedMomentId && status === 'done',
-          )}
-          onOpen={onOpen}
-        />
+        <LastRecording {...page} list={list} onOpen={onOpen} />
         <ActivityHeatmap activity={activity} today={calendarDay(now)} />
       </div>
       <div className="pv-record__side">
@@ -94,15 +92,13 @@ function Greeting({ username, now, list }: Pick<IdleViewProps, 'username' | 'now
   );
 }
 
-interface LastRecordingProps extends Pick<
+type LastRecordingProps = Pick<
   IdleViewProps,
-  'saving' | 'waiting' | 'lastSavedMomentId' | 'onOpen'
-> {
-  isSummarized: boolean;
-}
+  'saving' | 'waiting' | 'unsent' | 'lastSavedMomentId' | 'list' | 'onOpen'
+>;
 
 /** What became of the recording before. */
-function LastRecording({ saving, waiting, lastSavedMomentId, isSummarized, onOpen }: LastRecordingProps) {
+function LastRecording({ saving, waiting, unsent, lastSavedMomentId, list, onOpen }: LastRecordingProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -115,24 +111,61 @@ function LastRecording({ saving, waiting, lastSavedMomentId, isSummarized, onOpe
       {waiting && !saving && (
         <p className="pv-last-recording" role="status">
           <CloudOff className="pv-last-recording__icon" size={18} aria-hidden="true" />
-          {t('errors.recordingUploadsLater')}
+          {t(waiting === 'refused' ? 'errors.recordingRefused' : 'errors.recordingUploadsLater')}
         </p>
       )}
-      {lastSavedMomentId !== null && (
-        <button
-          type="button"
-          className="pv-last-recording is-saved"
-          onClick={() => onOpen(lastSavedMomentId)}
-        >
-          <svg className="pv-last-recording__check" viewBox="0 0 20 20" aria-hidden="true">
-            <path d="m5.5 10.5 3 3 6-7" />
-          </svg>
-          <span className="pv-last-recording__text">
-            {t(isSummarized ? 'record.savedShortToast' : 'record.savedGenerating')}
-          </span>
-          <span className="pv-accent-text">{t('common.view')}</span>
-        </button>
+      {unsent && (
+        <Link className="pv-last-recording is-failed" to={routes.timeline} replace>
+          <Failure text={t('timeline.queue.failed')} reason={unsent.error} />
+        </Link>
       )}
+      {lastSavedMomentId !== null && (
+        <SavedRecording
+          moment={list.moments.find(({ id }) => id === lastSavedMomentId)}
+          onOpen={() => onOpen(lastSavedMomentId)}
+        />
+      )}
+    </>
+  );
+}
+
+interface SavedRecordingProps {
+  /** Once it is in the list. */
+  moment: MomentRecord | undefined;
+  onOpen: () => void;
+}
+
+function SavedRecording({ moment, onOpen }: SavedRecordingProps) {
+  const { t } = useTranslation();
+  if (moment?.status === 'failed')
+    return (
+      <button type="button" className="pv-last-recording is-failed" onClick={onOpen}>
+        <Failure text={t('errors.summaryFailed')} reason={moment.processing_error?.message} />
+      </button>
+    );
+  return (
+    <button type="button" className="pv-last-recording is-saved" onClick={onOpen}>
+      <svg className="pv-last-recording__check" viewBox="0 0 20 20" aria-hidden="true">
+        <path d="m5.5 10.5 3 3 6-7" />
+      </svg>
+      <span className="pv-last-recording__text">
+        {t(moment?.status === 'done' ? 'record.savedShortToast' : 'record.savedGenerating')}
+      </span>
+      <span className="pv-accent-text">{t('common.view')}</span>
+    </button>
+  );
+}
+
+function Failure({ text, reason }: { text: string; reason: string | undefined }) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <TriangleAlert className="pv-last-recording__icon" size={18} aria-hidden="true" />
+      <span className="pv-last-recording__text">
+        {text}
+        <span className="pv-last-recording__reason">{reason}</span>
+      </span>
+      <span className="pv-accent-text">{t('common.view')}</span>
     </>
   );
 }

@@ -59,8 +59,8 @@ function RecentContent({ list, rows, onReload, onOpen }: RecentMomentsProps & { 
       .slice(0, rows)
       .map((moment) => <RecentMomentRow key={moment.id} moment={moment} onOpen={onOpen} />);
   }
-  if (loading) return ['a', 'b', 'c'].map((key) => <Skeleton key={key} className="pv-recent__placeholder" />);
   if (error) return <InlineRetry onRetry={onReload} />;
+  if (loading) return ['a', 'b', 'c'].map((key) => <Skeleton key={key} className="pv-recent__placeholder" />);
   return <p className="pv-recent__empty">{t('record.noRecentMoments')}</p>;
 }
 

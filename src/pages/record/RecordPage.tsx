@@ -7,6 +7,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '../../core/auth/authStore';
 import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
+import { usePolling } from '../../core/ui/usePolling';
 import { useNow } from '../../core/ui/useNow';
 import { useUserReturn } from '../../core/ui/useReturn';
 import { useSuccession } from '../../core/ui/useSuccession';
@@ -17,8 +18,9 @@ import { useMomentsStore } from '../../recording/moments/momentsStore';
 import { PermissionDialog } from '../../recording/permissions/PermissionDialog';
 import { RecordingGuideDialog } from '../../recording/permissions/RecordingGuideDialog';
 import { useRecordingGuide } from '../../recording/permissions/useRecordingGuide';
+import { useIsInQueue, useUploadQueueStore } from '../../recording/queue/uploadQueueStore';
 import { useRecorderStore } from '../../recording/recorder/recorderStore';
-import { useHasWaitingRecordings } from '../../recording/segments/waiting';
+import { useWaitingReason } from '../../recording/base/waiting';
 import { mostWeeks } from './activity/activityGrid';
 import { useActivityDays } from './activity/useActivityDays';
 import { useIsCapturing } from './capture/captureAttempts';
@@ -27,6 +29,9 @@ import { useCapture } from './capture/useCapture';
 import { useRecordingDestination } from './destination/useRecordingDestination';
 import { IdleView } from './IdleView';
 import { LivePage } from './live/LivePage';
+
+/** While the minutes of the last recording are being made. */
+const minutesPollMs = 5000;
 
 export function RecordPage() {
   const { t } = useTranslation();
@@ -66,24 +71,31 @@ function useForgetRecordedSession(isLive: boolean) {
   }, [isLive, goTo]);
 }
 
+/** Has the last recording. In the desktop shell it is known before that. */
+function useSavedMomentId(): number | null {
+  const momentId = useRecorderStore((state) => state.lastSavedMomentId);
+  return useIsInQueue(momentId) ? null : momentId;
+}
+
 /** Also for a recording that was saved, or failed to be, while the next one is running. */
 function useAnnouncements() {
   const { t } = useTranslation();
   const showToast = useToast();
-  const { lastSavedMomentId, error, finishError, isIdle } = useRecorderStore(
+  const savedMomentId = useSavedMomentId();
+  const { error, finishError, isIdle } = useRecorderStore(
     useShallow((state) => ({
-      lastSavedMomentId: state.lastSavedMomentId,
       // A missing permission has a dialog of its own.
       error: state.permissionIssue ? null : state.error,
       finishError: state.finishError,
-      isIdle: !state.recording && !state.stopping && !state.saving,
+      isIdle: !state.starting && !state.recording && !state.stopping && !state.saving,
     })),
   );
   const announce = useEffectEvent(showToast);
+  const announceSaved = useEffectEvent(() => showToast(t('record.savedToast')));
 
   useEffect(() => {
-    if (lastSavedMomentId !== null) announce(t('record.savedToast'));
-  }, [lastSavedMomentId, t]);
+    if (savedMomentId !== null) announceSaved();
+  }, [savedMomentId]);
   useEffect(() => {
     if (!error || !isIdle) return;
     announce(error, 'error');
@@ -109,14 +121,21 @@ function IdlePage() {
   // A conference session takes sound only.
   if (destination.target && mode !== 'audio' && !capture.busy) setMode('audio');
   const { moments, loading, error } = useMomentsStore(
-    useShallow((state) => ({ moments: state.moments, loading: state.loading, error: state.error })),
+    useShallow((state) => ({ moments: state.moments, loading: state.loading, error: state.listError })),
   );
-  useUserReturn(() => void useMomentsStore.getState().refreshMoments());
+  const refresh = () => useMomentsStore.getState().refreshMoments();
+  useUserReturn(() => void refresh());
   // A recording is in the list before its length is known.
   const recordedSeconds = moments.reduce((sum, { duration_sec = 0 }) => sum + duration_sec, 0);
   const activity = useActivityDays(mostWeeks, `${moments.length} ${recordedSeconds}`);
-  const hasWaitingRecordings = useHasWaitingRecordings();
+  const waitingReason = useWaitingReason();
   const isCapturing = useIsCapturing();
+  const { isUploading, unsent } = useUploadQueueStore(
+    useShallow(({ jobs }) => ({
+      isUploading: jobs.some(({ status }) => status !== 'retryable'),
+      unsent: jobs.find(({ status, awaitsService }) => status === 'retryable' && !awaitsService),
+    })),
+  );
   const recorder = useRecorderStore(
     useShallow((state) => ({
       starting: state.starting,
@@ -125,13 +144,16 @@ function IdlePage() {
       error: state.error,
       source: state.source,
       permissionIssue: state.permissionIssue,
-      lastSavedMomentId: state.lastSavedMomentId,
       setSource: state.setSource,
       startRecording: state.startRecording,
       clearError: state.clearError,
       openPermissionSettings: state.openPermissionSettings,
     })),
   );
+
+  const savedMomentId = useSavedMomentId();
+  const saved = moments.find(({ id }) => id === savedMomentId);
+  usePolling(saved?.status === 'processing' || saved?.status === 'pending', minutesPollMs, refresh);
 
   function record() {
     if (capture.busy || recorder.starting || recorder.stopping || destination.loading) return;
@@ -175,10 +197,11 @@ function IdlePage() {
             onSubmit: (written, fields) => void capture.saveTextOrLink(written, fields),
           },
         }}
-        saving={recorder.saving}
-        waiting={hasWaitingRecordings}
+        saving={recorder.saving || isUploading}
+        unsent={unsent}
+        waiting={waitingReason}
         capturing={isCapturing}
-        lastSavedMomentId={recorder.lastSavedMomentId}
+        lastSavedMomentId={savedMomentId}
         list={{ moments, loading, error }}
         activity={activity}
         onReload={() => void useMomentsStore.getState().loadMoments()}

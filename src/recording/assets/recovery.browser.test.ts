@@ -103,7 +103,14 @@ test('nothing of a user stays after his sign-out, nor when somebody else signs i
   upload.mockReturnValueOnce(new Promise((resolve) => (uploaded = resolve)));
   const delivery = first.deliverRecording(recoveryId);
   await expect.poll(() => upload.mock.calls.length).toBe(1);
-  expect(await first.clearRecoveryStore()).toBe(true);
+  expect(await first.hasUnsentRecoveryJobs(1)).toBe(true);
+  // Another user's leaves it alone.
+  expect(await first.hasUnsentRecoveryJobs(2)).toBe(false);
+  await (await openedAnew()).clearRecoveryStore(2);
+  expect(await first.hasUnsentRecoveryJobs(1)).toBe(true);
+
+  expect(await first.clearRecoveryStore(1)).toBe(true);
+  expect(await (await openedAnew()).hasUnsentRecoveryJobs(1)).toBe(false);
   uploaded(asset);
   expect(await delivery).toBeUndefined();
 
@@ -132,7 +139,7 @@ test("an administrator finds his own after a look through another user's eyes", 
 });
 
 test('recordings of an older client go to whoever can open their moment', async () => {
-  await (await openedAnew()).clearRecoveryStore();
+  await (await openedAnew()).clearRecoveryStore(1);
   await deleteDB('parlevo-recording-recovery', {
     blocked: (_, event) => (event.target as IDBRequest).transaction?.abort(),
   });

@@ -9,10 +9,10 @@ import { randomId } from '../../core/util/random';
 import { announceArrival } from '../base/arrivals';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import { backgroundRetryDelay, retry } from '../base/retry';
+import { noteWaiting } from '../base/waiting';
 import { bringToMoment } from './bringToMoment';
 import {
-  forgetAllJobs,
-  forgetJob,
+  forgetJobs,
   isDeletePending,
   keepOnly,
   noteFailedDeletion,
@@ -25,8 +25,8 @@ import {
   isId,
   putJob,
   recoveryLifeMs,
-  removeAllJobs,
   removeJob,
+  removeJobsOf,
   type RecoveryJob,
 } from './recoveryJobs';
 import { freshCheckpoint, uploadMomentAsset } from './uploadAsset';
@@ -48,13 +48,12 @@ const newJobLocks = new Map<string, Release>();
 
 const lockName = (recoveryId: string) => `recovery/${recoveryId}`;
 
-/** Takes up the jobs of whoever signs in, and clears everything when he signs out. */
+/** Takes up the jobs of whoever signs in. */
 export function installRecovery(): void {
   onUserLoaded((userId) => {
     // An administrator only looks through another user's eyes: his own recordings must not give way to that user's.
     if (!isImpersonating()) void resumeRecoveryJobsForUser(userId);
   });
-  onSignOut(clearRecoveryStore);
 }
 
 export async function createRecoveryJob(
@@ -170,7 +169,9 @@ async function resume(job: RecoveryJob, { signal, alive }: OwnerScope): Promise<
     if (momentId) announceArrival(momentId, { session, announced });
   } catch {
     // The service refuses it. After a while, its owner won't save it by other means either.
-    if (alive() && expiresAt <= Date.now()) await deleteRecoveryJob(recoveryId);
+    if (!alive()) return;
+    if (expiresAt <= Date.now()) await deleteRecoveryJob(recoveryId);
+    else noteWaiting(recoveryId, 'refused');
   }
 }
 
@@ -218,12 +219,13 @@ export async function recoverMomentRecording(momentId: number, signal?: AbortSig
 async function deleteRecoveryJob(recoveryId: string): Promise<boolean> {
   jobs.delete(recoveryId);
   durableJobs.delete(recoveryId);
+  noteWaiting(recoveryId, undefined);
   try {
     await removeJob(recoveryId);
-    forgetJob(recoveryId);
+    forgetJobs({ recoveryId });
     return true;
   } catch {
-    noteFailedDeletion(recoveryId);
+    noteFailedDeletion({ recoveryId });
     return false;
   }
 }
@@ -233,29 +235,29 @@ export async function deleteRecoveryForMoment(momentId: number): Promise<void> {
   if (recoveryId) await deleteRecoveryJob(recoveryId);
 }
 
-/** Whether this device holds whole recordings that the service doesn't have yet, those of other tabs included. */
-export async function hasUnsentRecoveryJobs(): Promise<boolean> {
-  if (jobs.size > 0) return true;
-  const stored = await getAllJobs().catch(() => []);
-  return stored.some(({ attached }) => !attached);
+/** Whether this device holds whole recordings of his that the service doesn't have yet, those of other tabs included. */
+export async function hasUnsentRecoveryJobs(userId: number): Promise<boolean> {
+  const known = [...jobs.values(), ...(await getAllJobs().catch(() => []))];
+  return known.some(({ ownerId, attached }) => ownerId === userId && !attached);
 }
 
-/** True when nothing is left on this device. */
-export async function clearRecoveryStore(): Promise<boolean> {
+/** True when nothing of his is left on this device. */
+export async function clearRecoveryStore(userId: number): Promise<boolean> {
   owner?.end();
   owner = undefined;
   jobs.clear();
   durableJobs.clear();
   deliveries.clear();
   try {
-    await removeAllJobs();
-    forgetAllJobs();
+    await removeJobsOf(userId);
+    forgetJobs({ ownerId: userId });
     return true;
   } catch {
-    noteFailedDeletion();
+    noteFailedDeletion({ ownerId: userId });
     return false;
   }
 }
+onSignOut(clearRecoveryStore);
 
 function setOwner(ownerId: number): OwnerScope {
   if (owner?.ownerId === ownerId && owner.alive()) return owner;

@@ -7,6 +7,8 @@ interface IndexEntry extends Pick<RecoveryJob, 'recoveryId' | 'ownerId' | 'momen
   deletePending?: boolean;
 }
 
+type Which = Partial<Pick<IndexEntry, 'recoveryId' | 'ownerId'>>;
+
 const indexKey = 'parlevo.recording-recovery.jobs.v2';
 /** Of older clients, which noted the moments only. */
 const legacyKey = 'parlevo.managed-recording-recovery.ids.v1';
@@ -33,13 +35,8 @@ export function noteJob({ recoveryId, ownerId, momentId, expiresAt }: RecoveryJo
   write();
 }
 
-export function forgetJob(recoveryId: string): void {
-  index().entries.delete(recoveryId);
-  write();
-}
-
-export function forgetAllJobs(): void {
-  loaded = { entries: new Map(), legacyMoments: new Set() };
+export function forgetJobs(which: Which): void {
+  for (const { recoveryId } of found(which)) index().entries.delete(recoveryId);
   write();
 }
 
@@ -51,10 +48,14 @@ export function keepOnly(recoveryIds: ReadonlySet<string>): void {
   write();
 }
 
-export function noteFailedDeletion(recoveryId?: string): void {
-  for (const entry of index().entries.values())
-    if (recoveryId === undefined || entry.recoveryId === recoveryId) entry.deletePending = true;
+export function noteFailedDeletion(which: Which): void {
+  for (const entry of found(which)) entry.deletePending = true;
   write();
+}
+
+function found({ recoveryId, ownerId }: Which): IndexEntry[] {
+  const entries = [...index().entries.values()];
+  return entries.filter((entry) => entry.recoveryId === recoveryId || entry.ownerId === ownerId);
 }
 
 export function isDeletePending(recoveryId: string): boolean {

@@ -120,8 +120,10 @@ export async function removeJob(recoveryId: string): Promise<void> {
   await (await database()).delete('recording-jobs', recoveryId);
 }
 
-export async function removeAllJobs(): Promise<void> {
-  await (await database()).clear('recording-jobs');
+export async function removeJobsOf(ownerId: number): Promise<void> {
+  const change = (await database()).transaction('recording-jobs', 'readwrite');
+  for await (const row of change.store) if (row.value.ownerId === ownerId) await row.delete();
+  await change.done;
 }
 
 function readJob(row: StoredJob | undefined): RecoveryJob | undefined {

@@ -3,11 +3,17 @@
 /** 256 ms at 16 kHz. */
 const blockFrames = 4096;
 
+/** What is shorter comes and goes with the load of the machine. */
+const leastStandstillMs = 1000;
+
 interface BlockSourceOptions {
   /** What the caller would like; the source says what it got. */
   sampleRate?: number;
-  /** One channel, from -1 to 1. The samples are only good during the call. */
-  onBlock(samples: Float32Array): void;
+  /**
+   * One channel, from -1 to 1. The samples are only good during the call.
+   * @param pauseMs for so long nothing was heard before, as while the machine slept
+   */
+  onBlock(samples: Float32Array, pauseMs: number): void;
 }
 
 export interface BlockSource {
@@ -28,7 +34,8 @@ export function openBlockSource(
   const processor = context.createScriptProcessor(blockFrames, 1, 1);
   const silence = context.createGain();
   silence.gain.value = 0;
-  processor.onaudioprocess = ({ inputBuffer }) => onBlock(inputBuffer.getChannelData(0));
+  const pauseMs = watchStandstills(context);
+  processor.onaudioprocess = ({ inputBuffer }) => onBlock(inputBuffer.getChannelData(0), pauseMs());
   // Without a way to the speakers the processor would stand still.
   microphone.connect(processor).connect(silence).connect(context.destination);
   // Never awaited: on a machine without speakers it stays pending for ever.
@@ -44,6 +51,17 @@ export function openBlockSource(
       for (const node of [microphone, processor, silence]) node.disconnect();
       if (context.state !== 'closed') context.close().catch(() => undefined);
     },
+  };
+}
+
+/** Answers for how long the context has stood still since it was asked last. It goes on while the page is busy. */
+function watchStandstills(context: AudioContext): () => number {
+  const behindMs = () => performance.now() - context.currentTime * 1000;
+  let lastMs = behindMs();
+  return () => {
+    const standstillMs = behindMs() - lastMs;
+    lastMs += standstillMs;
+    return standstillMs < leastStandstillMs ? 0 : standstillMs;
   };
 }
 

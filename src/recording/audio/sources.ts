@@ -17,6 +17,8 @@ export type RecordingSource = 'microphone' | 'system' | 'mixed';
 
 export interface Capture {
   stream: MediaStream;
+  /** Where the user's own voice comes from, when it is recorded: the stream itself, or a part of it. */
+  microphone?: MediaStream;
   /** Releases all that was opened for the stream. */
   cleanup(): void;
 }
@@ -30,7 +32,10 @@ export async function openCaptureSource(
   source: RecordingSource,
   onTrouble: (message: string) => void,
 ): Promise<Capture> {
-  if (source === 'microphone') return captureOf(await openMicrophone());
+  if (source === 'microphone') {
+    const microphone = await openMicrophone();
+    return { ...captureOf(microphone), microphone };
+  }
   const system = await openSystemAudio(onTrouble);
   return source === 'system' ? system : mixWithMicrophone(system, onTrouble);
 }
@@ -71,6 +76,7 @@ async function shareScreen(): Promise<MediaStream> {
 async function mixWithMicrophone(system: Capture, onTrouble: (message: string) => void): Promise<Capture> {
   // Refused or missing: what the computer plays is worth recording alone.
   const microphone = await openMicrophone().catch(() => undefined);
+  if (!microphone) onTrouble(i18n.t('errors.micMissingInMix'));
   const cleanupSources = () => {
     system.cleanup();
     stopTracks(microphone);
@@ -97,6 +103,7 @@ async function mixWithMicrophone(system: Capture, onTrouble: (message: string) =
   if (microphone) noteEnd(microphone, system.stream, 'errors.micNotFound');
   return {
     stream: mix.stream,
+    microphone,
     cleanup() {
       closed.abort();
       context.close().catch(() => undefined);

@@ -1,6 +1,6 @@
 // Whose work this is, and whether it should go on. A recording, an upload, a recovery: each has one, and asks it after
 // every wait, so that nothing is written for a user who has left.
-import { isSessionCurrent, sessionGeneration } from '../../core/session/generation';
+import { isSessionCurrent, isSignedOut, sessionGeneration } from '../../core/session/generation';
 
 export interface OwnerScope {
   /** None while the signed-in user is not known yet. */
@@ -9,6 +9,8 @@ export interface OwnerScope {
   readonly signal: AbortSignal;
   /** Still the session in which the work began, and nobody has given it up. */
   alive(): boolean;
+  /** He has signed out since, and agreed that nothing of it stays. */
+  isSignedOut(): boolean;
   end(): void;
 }
 
@@ -18,6 +20,7 @@ export function createOwnerScope(ownerId: number | undefined): OwnerScope {
   return {
     ownerId,
     signal: controller.signal,
+    isSignedOut: () => isSignedOut(generation),
     alive: () => !controller.signal.aborted && isSessionCurrent(generation),
     end: () => controller.abort(),
   };

@@ -1,9 +1,10 @@
+import { onServiceReturn } from '../../core/http/outage';
 import { abortableDelay } from '../../core/util/abort';
 
 interface RetryPlan {
   /** All together, the first included. */
   tries: number;
-  /** Before the second try, the third, … When the network comes back, the next try is due at once. */
+  /** Before the second try, the third, … When the network or the service comes back, the next try is due at once. */
   delayMs(failures: number): number;
   isRetryable(failure: unknown): boolean;
   signal?: AbortSignal;
@@ -25,16 +26,17 @@ export async function retry<Result>(
       return await work();
     } catch (failure) {
       if (failures >= tries || signal?.aborted || !isRetryable(failure)) throw failure;
-      await untilNetworkReturns(delayMs(failures), signal);
+      await untilServiceReturns(delayMs(failures), signal);
     }
   }
 }
 
-async function untilNetworkReturns(longestMs: number, signal: AbortSignal | undefined): Promise<void> {
+async function untilServiceReturns(longestMs: number, signal: AbortSignal | undefined): Promise<void> {
   const over = new AbortController();
   const back = new Promise<void>((resolve) => {
     // Outside a browser there is no such event.
     globalThis.addEventListener?.('online', () => resolve(), { signal: over.signal });
+    over.signal.addEventListener('abort', onServiceReturn(resolve));
   });
   try {
     await Promise.race([back, abortableDelay(longestMs, signal)]);

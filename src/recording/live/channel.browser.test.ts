@@ -10,6 +10,8 @@ import {
   type StreamRealtimeTranscribeRequest,
 } from '../../schema/gen/parlevo/v1/realtime_transcribe_pb';
 import { RunStatus } from '../../schema/gen/summary/v1/run_pb';
+import { openBlockSource, type BlockSource } from '../audio/blockSource';
+import { speechSampleRate } from '../audio/pcm';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import { startRealtimeChannel, type LiveView, type RealtimeChannel } from './channel';
 
@@ -66,6 +68,8 @@ vi.mock('../../core/live/openApiWebSocket', async (original) => ({
 
 let sockets: ServiceSocket[];
 let sound: AudioContext;
+let source: BlockSource;
+let blockCount: number;
 let scope: OwnerScope;
 let channel: RealtimeChannel;
 let view: LiveView;
@@ -82,14 +86,22 @@ beforeEach(async () => {
   sockets = [];
   moments.length = 0;
   errors.length = 0;
+  blockCount = 0;
   sound = new AudioContext();
   const tone = sound.createOscillator();
   const microphone = sound.createMediaStreamDestination();
   tone.connect(microphone);
   tone.start();
   scope = createOwnerScope(1);
+  source = openBlockSource(microphone.stream, {
+    sampleRate: speechSampleRate,
+    onBlock(...block) {
+      channel.hear(...block);
+      blockCount++;
+    },
+  });
   channel = startRealtimeChannel({
-    stream: microphone.stream,
+    sampleRate: source.sampleRate,
     title: 'Recording',
     traceId: newTraceId(),
     scope,
@@ -103,6 +115,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   channel.close();
+  source.close();
   await sound.close();
   vi.restoreAllMocks();
 });
@@ -135,7 +148,7 @@ const textsOf = ({ segments }: LiveView) => segments.map(({ text }) => text);
 
 test('sound of before the connection is sent first, and after a break all of it again', async () => {
   const first = await connection(1);
-  await expect.poll(() => sound.currentTime).toBeGreaterThan(0.7);
+  await expect.poll(() => blockCount).toBeGreaterThan(1);
   first.accept();
   expect(first.requests[0]).toMatchObject({
     type: RequestType.START,
@@ -215,6 +228,18 @@ test('a slow line is left alone, a dead one is replaced', async () => {
   later += 21_000;
   const second = await accepted(2);
   expect(second.start!.sessionId).toBe(first.start!.sessionId);
+});
+
+test('a page that stood still leaves out the frames that it would have had', async () => {
+  const socket = await accepted(1);
+  await expect.poll(() => socket.frames.length).toBeGreaterThan(1);
+  const now = performance.now.bind(performance);
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + 20_000);
+  const before = socket.frames.at(-1)!;
+  await expect.poll(() => socket.frames.at(-1)).toBeGreaterThan(before + 1);
+  const next = socket.frames.find((sequence) => sequence > before)!;
+  expect((next - before - 1) * 0.256).toBeCloseTo(20, 0);
+  await expect.poll(() => socket.frames).toContain(next + 1);
 });
 
 test('a lost network ends the connection at once, and one that is back makes a new one', async () => {

@@ -2,8 +2,7 @@
 // notes and makes of it comes back.
 import { i18n } from '../../core/language/i18n';
 import { newTraceId } from '../../core/live/traceContext';
-import { openBlockSource, type BlockSource } from '../audio/blockSource';
-import { floatToPcm16le, speechSampleRate } from '../audio/pcm';
+import { floatToPcm16le } from '../audio/pcm';
 import type { OwnerScope } from '../base/ownerScope';
 import { createConnection, type ConnectionState } from './connection';
 import {
@@ -20,7 +19,7 @@ import { audioRequest, startRequest } from './requests';
 import { Session } from './session';
 
 const watchMs = 1000;
-const silentAfterMs = 2000;
+const standstillMs = 2000;
 
 export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';
 
@@ -39,7 +38,8 @@ export interface LiveView extends Heard, ShownState {
 }
 
 export interface RealtimeChannelOptions {
-  stream: MediaStream;
+  /** Of the sound to come. */
+  sampleRate: number;
   title: string;
   /** Of the first session, and of every other one once the service has made a moment. */
   traceId: string;
@@ -57,6 +57,8 @@ export interface RealtimeChannelOptions {
 export interface RealtimeChannel {
   /** The moment that the service made for this recording. */
   readonly momentId: number | undefined;
+  /** What is recorded, as a block source tells it. */
+  hear(samples: Float32Array, pauseMs: number): void;
   /** The user pressed stop: nothing more is sent, and a lost connection stays lost. */
   markStopping(): void;
   /** The recorder has stopped: collects the last results. */
@@ -85,7 +87,7 @@ const shownStates: Record<ConnectionState, ShownState> = {
 
 /** Never fails: a recording goes on without its live transcription, and the view says so. */
 export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeChannel {
-  const { stream, title, traceId, scope, onChange, onMoment, onError, onRunFailed } = options;
+  const { sampleRate, title, traceId, scope, onChange, onMoment, onError, onRunFailed } = options;
   let view: LiveView = { ...nothingHeard, ...shownStates.connecting, transcribeAudioDropped: false };
   let session = new Session(traceId, true);
   let momentId: number | undefined;
@@ -95,11 +97,13 @@ export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeC
   let isOver = false;
   /** Sessions in a row that brought neither words nor notes. */
   let sessionsInVain = 0;
-  let lastBlockAt = performance.now();
-  let isSilent = false;
+  /** Nothing is sent any more. */
+  let isDeaf = false;
+  let lastSoundAt = performance.now();
+  /** No sound comes, not even silence. */
+  let isStill = false;
+  let connectionState: ConnectionState = 'connecting';
 
-  const source = openSource();
-  const sampleRate = source?.sampleRate ?? speechSampleRate;
   const frames = new FrameBuffer(frameBufferBytes(sampleRate));
   const watch = setInterval(watchSound, watchMs);
   const connection = createConnection({
@@ -112,25 +116,20 @@ export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeC
     },
     onMessage: receive,
     onState(state) {
-      show(shownStates[state]);
+      connectionState = state;
+      showState();
       if (state === 'refused') stopListening();
     },
     onLoss: () => frames.connectionLost(),
     log,
   });
 
-  function openSource(): BlockSource | undefined {
-    try {
-      return openBlockSource(stream, { sampleRate: speechSampleRate, onBlock: takeBlock });
-    } catch {
-      return undefined;
-    }
-  }
-
-  function takeBlock(samples: Float32Array): void {
+  function hear(samples: Float32Array, pauseMs: number): void {
+    if (isDeaf) return;
     if (!scope.alive()) return close();
-    lastBlockAt = performance.now();
-    const isSoundLost = frames.add(floatToPcm16le(samples));
+    lastSoundAt = performance.now();
+    const frameMs = (samples.length / sampleRate) * 1000;
+    const isSoundLost = frames.add(floatToPcm16le(samples), Math.round(pauseMs / frameMs));
     if (isSoundLost) show({ transcribeAudioDropped: true });
     sendFrames();
   }
@@ -142,28 +141,21 @@ export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeC
     }
   }
 
-  /** A microphone that gives no sound looks to the user like a lost connection: nothing is written any more. */
+  /** Some machines let no page hear what is recorded, for a while or for good. The recording has it. */
   function watchSound(): void {
-    const { transcribeStatus } = view;
-    const wasSilent = isSilent;
-    isSilent = performance.now() - lastBlockAt > silentAfterMs;
-    if (isSilent) {
-      if (!wasSilent) {
-        const [track] = stream.getAudioTracks();
-        log('audio_stalled', {
-          context: source?.context.state,
-          track: track?.readyState,
-          muted: track?.muted,
-        });
-      }
-      if (transcribeStatus !== 'degraded') show(shownStates.reconnecting);
-    } else if (transcribeStatus === 'reconnecting' && connection.isOpen) {
-      show(shownStates.live);
-    }
+    const wasStill = isStill;
+    isStill = performance.now() - lastSoundAt > standstillMs;
+    if (isStill === wasStill) return;
+    if (isStill) log('audio_stalled');
+    showState();
+  }
+
+  function showState(): void {
+    show(shownStates[isStill ? 'refused' : connectionState]);
   }
 
   function stopListening(): void {
-    source?.close();
+    isDeaf = true;
     clearInterval(watch);
   }
 
@@ -272,16 +264,13 @@ export function startRealtimeChannel(options: RealtimeChannelOptions): RealtimeC
   }
 
   onChange(view);
-  if (source) connection.begin(0);
-  else {
-    markStopping();
-    show(shownStates.refused);
-  }
+  connection.begin(0);
 
   return {
     get momentId() {
       return momentId;
     },
+    hear,
     markStopping,
     finish() {
       markStopping();

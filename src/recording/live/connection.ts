@@ -1,5 +1,6 @@
 // Keeps a recording connected to the service: opens a socket, and the next one when it breaks.
 import { abortableDelay } from '../../core/util/abort';
+import { onServiceReturn } from '../../core/http/outage';
 import { openApiWebSocket, wsSubprotocols } from '../../core/live/openApiWebSocket';
 import { isServiceInReach } from '../../core/live/serviceInReach';
 import type { OwnerScope } from '../base/ownerScope';
@@ -18,7 +19,7 @@ const abnormalClosure = 1006;
 
 export type ConnectionState =
   | 'connecting'
-  /** The network is back. */
+  /** The network or the service is back. */
   | 'returning'
   | 'live'
   | 'reconnecting'
@@ -174,6 +175,7 @@ export function createConnection(options: ConnectionOptions): Connection {
   };
   window.addEventListener('offline', goneOffline, untilSettled);
   window.addEventListener('online', backOnline, untilSettled);
+  settled.signal.addEventListener('abort', onServiceReturn(backOnline));
 
   return {
     get isOpen() {

@@ -73,6 +73,15 @@ test('a session that the service has ended is followed by new sound alone', () =
   expect(send(frames)).toEqual([1, 2]);
 });
 
+test('a pause keeps its length in a new session, too', () => {
+  const frames = buffer();
+  record(frames, 2);
+  frames.add(new Uint8Array(10), 78);
+  frames.startAnewFrom(2);
+  record(frames, 1);
+  expect(send(frames)).toEqual([1, 80, 81]);
+});
+
 test('a frame that is larger than the whole buffer is kept alone, an empty one not at all', () => {
   const frames = new FrameBuffer(5);
   frames.add(new Uint8Array(0));

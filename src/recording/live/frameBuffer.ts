@@ -2,7 +2,7 @@
 // the same numbers, and the service leaves out what it has heard.
 
 export interface AudioFrame {
-  /** From 1 in each session, without gaps. */
+  /** From 1 in each session. A pause leaves out as many as it would have had, so that the service knows when the sound was recorded. */
   sequence: number;
   /** 16-bit little-endian samples of one channel. */
   audio: Uint8Array;
@@ -45,10 +45,14 @@ export class FrameBuffer {
     return this.#frames[this.#frames.length - this.#unsent];
   }
 
-  /** The newest sound always stays. Answers whether older sound had to go that the service has never heard. */
-  add(audio: Uint8Array): boolean {
+  /**
+   * The newest sound always stays. Answers whether older sound had to go that the service has never heard.
+   * @param missing frames that a pause would have had before this one
+   */
+  add(audio: Uint8Array, missing = 0): boolean {
     if (audio.length === 0) return false;
-    this.#frames.push({ sequence: ++this.#lastSequence, audio });
+    this.#lastSequence += missing + 1;
+    this.#frames.push({ sequence: this.#lastSequence, audio });
     this.#bytes += audio.length;
     this.#unsent++;
     let isSoundLost = false;
@@ -96,9 +100,10 @@ export class FrameBuffer {
   /** A new session begins with what is kept from this frame on, numbered anew. */
   startAnewFrom(sequence: number): void {
     const kept = this.#frames.filter((frame) => frame.sequence >= sequence);
-    this.#frames = kept.map(({ audio }, index) => ({ sequence: index + 1, audio }));
+    const before = (kept[0]?.sequence ?? this.#lastSequence + 1) - 1;
+    this.#frames = kept.map((frame) => ({ ...frame, sequence: frame.sequence - before }));
     this.#bytes = kept.reduce((bytes, { audio }) => bytes + audio.length, 0);
-    this.#lastSequence = kept.length;
+    this.#lastSequence -= before;
     this.#unsent = kept.length;
     this.#sentUpTo = 0;
     this.#sentBeforeLoss = undefined;

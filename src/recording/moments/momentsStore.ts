@@ -56,7 +56,7 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 
   async function loadFirstPage(): Promise<void> {
     const generation = sessionGeneration();
-    set({ loading: true, error: null, listError: null });
+    set({ loading: true, error: null });
     try {
       await readFirstPage();
     } catch (failure) {
@@ -69,14 +69,13 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 
   async function loadNextPage(): Promise<void> {
     const generation = sessionGeneration();
-    set({ listError: null });
     try {
       const offset = Math.max(0, get().moments.length - overlappingRows);
       const page = await listExisting({ offset });
       if (!isSessionCurrent(generation)) return;
       const known = new Set(get().moments.map(({ id }) => id));
       const moments = [...get().moments, ...page.moments.filter(({ id }) => !known.has(id))];
-      set({ moments, hasMoreMoments: page.has_more });
+      set({ moments, hasMoreMoments: page.has_more, listError: null });
       void fetchTimelineAiTitles(page.moments, noteTitles);
     } catch (failure) {
       if (isSessionCurrent(generation)) set({ listError: apiErrorMessage(failure) });

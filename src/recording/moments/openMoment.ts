@@ -100,13 +100,13 @@ export function openMoment(
       detailLoad?.abort();
       detailLoad = new AbortController();
       const { signal } = detailLoad;
-      set({ currentDetail: null, detailLoading: true, unopenedMoment: null, error: null });
+      set({ currentDetail: null, detailLoading: true, error: null });
       dropProgressiveSummary(momentId);
       try {
         const detail = await fetchMomentBeginning(momentId);
         if (signal.aborted) return;
         showDetail(detail, { open: true });
-        set({ detailLoading: false });
+        set({ detailLoading: false, unopenedMoment: null });
         if (detail.transcript_incomplete) void showWholeTranscript(detail, signal);
 
         await followToMinutes(detail, signal);
@@ -137,7 +137,7 @@ export function openMoment(
 
     cancelMomentLoad() {
       detailLoad?.abort();
-      set({ detailLoading: false });
+      set({ detailLoading: false, unopenedMoment: null });
     },
 
     updateRunTranscript: (runId, edits, expectedRevision) =>

@@ -39,6 +39,8 @@ export interface UploadJob extends RecordingToUpload {
   /** Failures of runs that the user didn't ask for. */
   autoAttempts: number;
   permanentError: boolean;
+  /** The network or the service was away: that is nobody's failure, and it goes on by itself. */
+  awaitsService?: boolean;
   /** The user asked for this run. */
   manualRun: boolean;
   /** However often the service's answer is lost, a recording makes one moment. */

@@ -129,7 +129,7 @@ test('a lost answer neither sends the recording again nor makes a second moment'
 });
 
 test.each([
-  ['offline', new Error('offline'), false],
+  ['of the shell', new Error('The file is busy'), false],
   ['too many at once', failure(408), false],
   ['refused', failure(400), true],
   ['a fault that stays', failure(500, { retryable: false }), true],

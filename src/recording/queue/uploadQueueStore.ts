@@ -3,9 +3,10 @@ import { create } from 'zustand';
 import type { NewMomentSource } from '../../api/moments';
 import type { MomentAssetRecord } from '../../api/records/moment';
 import { currentOwnerId } from '../../core/auth/authStore';
-import { apiErrorMessage, isNotFoundError } from '../../core/errors/apiError';
+import { apiErrorMessage, isNotFoundError, isServiceAway } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
+import { onTimeToRetry } from '../../core/http/outage';
 import { i18n } from '../../core/language/i18n';
 import { abortableDelay } from '../../core/util/abort';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
@@ -15,6 +16,7 @@ import { singleFlight } from '../../core/util/singleFlight';
 import { momentAssetIdempotencyKey } from '../assets/momentSource';
 import { isUploadQueueFullError, uploadMomentAsset } from '../assets/uploadAsset';
 import { PermanentUploadError } from '../assets/uploadOptions';
+import { noteWaiting } from '../base/waiting';
 import { useMomentsStore } from '../moments/momentsStore';
 import { forgetNotes, notesOf } from './recordingNotes';
 import {
@@ -40,6 +42,8 @@ interface UploadQueueStore {
   /** Takes up what the shell still holds of this user. */
   hydrate(ownerId: string): Promise<void>;
   retry(jobId: string): void;
+  /** The service can be reached again, or may be. */
+  goOn(): void;
   deleteJob(jobId: string): Promise<void>;
   reset(): void;
 }
@@ -56,7 +60,10 @@ const uploadedAssets = new Map<string, MomentAssetRecord>();
 export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
   const changeJob = (id: string, changes: Partial<UploadJob>) =>
     set(({ jobs }) => ({ jobs: jobs.map((job) => (job.id === id ? { ...job, ...changes } : job)) }));
-  const removeJob = (id: string) => set(({ jobs }) => ({ jobs: jobs.filter((job) => job.id !== id) }));
+  function removeJob(id: string): void {
+    noteWaiting(id, undefined);
+    set(({ jobs }) => ({ jobs: jobs.filter((job) => job.id !== id) }));
+  }
 
   /** One runner a session; what is queued meanwhile, it finds. */
   function schedule(): void {
@@ -154,14 +161,18 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
     const error = failure instanceof PermanentUploadError ? failure.message : apiErrorMessage(failure);
     const permanent = isPermanentUploadFailure(failure);
     const manual = job.manualRun;
+    const awaitsService = isServiceAway(failure);
     changeJob(job.id, {
       status: 'retryable',
       error,
-      autoAttempts: job.autoAttempts + (manual ? 0 : 1),
+      autoAttempts: job.autoAttempts + (manual || awaitsService ? 0 : 1),
       permanentError: job.permanentError || permanent,
+      awaitsService,
       manualRun: false,
     });
-    if (job.localRecordingId)
+    noteWaiting(job.id, awaitsService ? 'unreachable' : undefined);
+    // It counts what it hears of, and gives up.
+    if (job.localRecordingId && !awaitsService)
       recordingStorageBridge()?.markRetryable(job.localRecordingId, error, { manual, permanent });
   }
 
@@ -222,6 +233,12 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
       schedule();
     },
 
+    goOn() {
+      const again = { status: 'queued', awaitsService: false } as const;
+      set(({ jobs }) => ({ jobs: jobs.map((job) => (job.awaitsService ? { ...job, ...again } : job)) }));
+      schedule();
+    },
+
     async deleteJob(jobId) {
       const job = get().jobs.find(({ id }) => id === jobId);
       if (job?.status !== 'retryable') return;
@@ -244,8 +261,17 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
   };
 });
 
+/** Whether the shell is still to send the recording of this moment. */
+export function useIsInQueue(momentId: number | null): boolean {
+  return useUploadQueueStore(({ jobs }) => jobs.some(({ managedMomentId }) => managedMomentId === momentId));
+}
+
 export function installUploadQueue(): void {
-  onSessionReset(() => useUploadQueueStore.getState().reset());
+  const { goOn, reset } = useUploadQueueStore.getState();
+  onSessionReset(reset);
+  onTimeToRetry(goOn);
+  // Outside a browser there is no such event.
+  globalThis.addEventListener?.('online', goOn);
 }
 
 /** The page may have gone after the recording had arrived, before the shell was told. */

@@ -19,9 +19,9 @@ import { convertRecordingToMp3 } from '../audio/convert';
 import { probeMediaDuration } from '../audio/duration';
 import { announceArrival } from '../base/arrivals';
 import { backgroundRetryDelay, retry } from '../base/retry';
+import { noteWaiting } from '../base/waiting';
 import { useUploadQueueStore } from '../queue/uploadQueueStore';
 import { SegmentedRecordingCaptureError, type SegmentedRecordingStopHandle } from '../segments/session';
-import { noteWaiting } from '../segments/waiting';
 import { recordingFilename } from './names';
 import type { StoppedRecording, StoredSound } from './recording';
 
@@ -159,23 +159,26 @@ function deliverInBackground(
   recoveryId: string,
   deliver: () => Promise<number | undefined>,
 ): void {
-  noteWaiting(recoveryId, true);
+  noteWaiting(recoveryId, 'unreachable');
   retry(deliver, {
     tries: Infinity,
     delayMs: backgroundRetryDelay,
     isRetryable: (failure) => isPassingFailure(failure) || !isRecoveryJobDurable(recoveryId),
     signal: scope.signal,
   })
-    .then((momentId) => momentId && announceArrival(momentId, { session, announced: handshake.momentId }))
-    .catch(() => undefined)
-    .finally(() => noteWaiting(recoveryId, false));
+    .then((momentId) => {
+      noteWaiting(recoveryId, undefined);
+      if (momentId) announceArrival(momentId, { session, announced: handshake.momentId });
+    })
+    .catch(() => scope.alive() && noteWaiting(recoveryId, 'refused'));
 }
 
 /** Whoever sees a failure should know where his words are. */
-function whereabouts(recoveryId: string, cause: unknown): unknown {
+function whereabouts(recoveryId: string, cause: unknown): Error {
   if (!isRecoveryJobDurable(recoveryId))
     return new Error(`${apiErrorMessage(cause)} ${i18n.t('errors.recordingOnlyHere')}`, { cause });
-  return isPassingFailure(cause) ? new Error(i18n.t('errors.recordingUploadsLater'), { cause }) : cause;
+  const text = isPassingFailure(cause) ? 'errors.recordingUploadsLater' : 'errors.recordingRefused';
+  return new Error(i18n.t(text), { cause });
 }
 
 /** The better one of the MP3 and of what the browser's own recorder delivered; undefined when failed segments hold more. */
@@ -210,6 +213,8 @@ async function asMp3(file: File, durationSec: number, signal: AbortSignal): Prom
 
 async function createJob(stopped: StoppedRecording, file: File) {
   const { scope, ownMoment, conferenceSession, durationSec, handshake, sound } = stopped;
+  // What the segments held is deleted; this copy must not bring it back.
+  if (scope.isSignedOut()) throw new Error('The owner of the recording has signed out');
   const isInSegments = sound.in === 'browser' && sound.segments;
   const job = await createRecoveryJob({
     ownerId: scope.ownerId ?? 0,
@@ -226,10 +231,12 @@ async function createJob(stopped: StoppedRecording, file: File) {
 }
 
 async function finishInShell(
-  { handshake, ownMoment, durationSec, scope }: StoppedRecording,
-  { id, appended }: Extract<StoredSound, { in: 'shell' }>,
+  stopped: StoppedRecording,
+  { id, written }: Extract<StoredSound, { in: 'shell' }>,
 ): Promise<number | undefined> {
-  await Promise.all([appended, handshake.wait()]);
+  const { handshake, ownMoment, durationSec, scope } = stopped;
+  const [end] = await Promise.allSettled([written, handshake.wait()]);
+  stopped.needsPage = false;
   const finalized = await recordingStorageBridge()
     ?.finalizeActive(id, {
       title: ownMoment.title,
@@ -247,5 +254,6 @@ async function finishInShell(
   // Without its owner it waits in the shell.
   const ownerId = currentOwnerId();
   if (scope.alive() && ownerId) await useUploadQueueStore.getState().hydrate(ownerId);
+  if (end.status === 'rejected') throw end.reason;
   return handshake.momentId;
 }

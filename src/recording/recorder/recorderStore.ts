@@ -2,7 +2,7 @@
 // object of its own; the flags here follow its phase.
 import { create } from 'zustand';
 import { useAuthStore } from '../../core/auth/authStore';
-import { apiErrorMessage } from '../../core/errors/apiError';
+import { apiErrorCode, apiErrorMessage } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
 import { api } from '../../core/http/api';
 import { bearerToken, tokenUserId } from '../../core/http/tokens';
@@ -10,6 +10,7 @@ import { i18n } from '../../core/language/i18n';
 import { recordingPermissionsBridge } from '../../core/platform/desktopBridge';
 import { updateKeepAlive } from '../../core/platform/keepAlive';
 import { onSessionReset, type SessionResetReason } from '../../core/session/generation';
+import { noteWork } from '../../core/unsaved/workInTabs';
 import { askBeforeLeaving } from '../../core/util/leaving';
 import { readStored, writeStored } from '../../core/util/storage';
 import { holdsOnlyCopy } from '../assets/recovery';
@@ -18,14 +19,16 @@ import {
   RecordingPermissionError,
   type RecordingPermission,
 } from '../permissions/recordingPermissions';
+import type { Silence } from '../audio/ear';
 import { canCaptureSystemAudio, type RecordingSource } from '../audio/sources';
 import { onRecordingArrived } from '../base/arrivals';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import type { LiveView, TranscribeStatus } from '../live/channel';
 import { emptyLiveSummary } from '../live/liveSummary';
 import { useMomentsStore } from '../moments/momentsStore';
-import { hasWaitingRecordings } from '../segments/waiting';
+import { hasWaitingRecordings } from '../base/waiting';
 import { finishRecording } from './finish';
+import { isOffPublicPage } from './publicPage';
 import { startRecording, type Recording, type RecordingPhase, type StoppedRecording } from './recording';
 
 /** The conference session that a recording goes to. */
@@ -37,7 +40,8 @@ export interface ConferenceRecordingTarget {
   session_title: string;
 }
 
-type AttachStatus = 'idle' | 'attaching' | 'attached' | 'failed';
+/** "taken": the session is live from another device. */
+export type AttachStatus = 'idle' | 'attaching' | 'attached' | 'failed' | 'taken';
 
 interface RecorderData extends LiveView {
   recording: boolean;
@@ -47,6 +51,8 @@ interface RecorderData extends LiveView {
   saving: boolean;
   /** Whole seconds. */
   elapsed: number;
+  /** For ten seconds, nothing at all has come from there. */
+  silence: Silence | null;
   /** Of the recording under way, for the user. */
   error: string | null;
   /** Of the saving of the last one. */
@@ -71,6 +77,8 @@ export interface RecorderState extends RecorderData {
   /** A recording under way keeps the session that it started with. */
   setConferenceTarget(target: ConferenceRecordingTarget | null): void;
   retryConferenceAttachment(): void;
+  /** Whether the audience still gets the recording; `conferenceAttachStatus` tells when it doesn't. */
+  checkConferenceAttachment(): Promise<void>;
   clearError(): void;
   clearFinishError(): void;
   /** Forgets the last recording, unless one is under way or being saved. */
@@ -92,6 +100,7 @@ const nothingRecorded = {
   transcribeDegradedRetrying: false,
   transcribeAudioDropped: false,
   elapsed: 0,
+  silence: null,
   error: null,
   permissionIssue: null,
   lastSavedMomentId: null,
@@ -162,12 +171,14 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
           : undefined,
         onPhase: (phase) => isCurrent() && showPhase(phase),
         onLiveView: (change) => isCurrent() && set(change),
+        onLevels: (levels) => isCurrent() && useSoundLevels.setState(levels, true),
+        onSilence: (silence) => isCurrent() && set({ silence }),
         onMoment(momentId) {
           if (isCurrent()) set({ activeMomentId: momentId });
           void attachToConference(momentId, target);
         },
         onTrouble: (error) => isCurrent() && set({ error }),
-        onRunFailed: (finishError) => scope.alive() && set({ finishError }),
+        onLateTrouble: (finishError) => scope.alive() && set({ finishError }),
         onStopped: (stopped) => finish(stopped, target),
       });
       if (own.recording) return;
@@ -240,13 +251,14 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       inTheirSessions.add(momentId);
       show('attached');
     } catch (failure) {
-      show('failed', apiErrorMessage(failure));
+      const isTaken = apiErrorCode(failure) === 'CONFERENCE_SESSION_LIVE';
+      show(isTaken ? 'taken' : 'failed', apiErrorMessage(failure));
     }
   }
 
   /**
-   * A sign-out clears the user's recordings, as he was told; for every other reason what was said waits on this device for
-   * his next sign-in.
+   * A sign-out, in whatever tab, clears the user's recordings, as he was told; for every other reason what was said waits on
+   * this device for his next sign-in.
    */
   async function reset(reason: SessionResetReason): Promise<void> {
     const { scope, recording } = current ?? {};
@@ -269,9 +281,8 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     // Before the wait: after it, the next user may be recording.
     set(idle());
     await Promise.all(finishing.values());
-    const leadsToSignIn = reason === 'expired' || reason === 'signed-out-elsewhere';
-    // There the user finds himself, perhaps in the middle of a sentence.
-    if (isUnsent && leadsToSignIn && !useAuthStore.getState().authed) {
+    // The user finds himself on the sign-in page, perhaps in the middle of a sentence.
+    if (isUnsent && reason === 'expired' && !useAuthStore.getState().authed) {
       const text = holdsOnlyCopy() ? 'errors.recordingRecoveryStorageFailed' : 'errors.recordingAwaitsSignIn';
       useAuthStore.setState({ error: i18n.t(text) });
     }
@@ -285,7 +296,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       if (get().starting) current?.scope.end();
       get().stopRecording();
     });
-    askBeforeLeaving(() => get().recording || get().stopping || isSoundOnlyHere());
+    askBeforeLeaving(() => get().recording || get().stopping || isSoundOnlyHere(), 'recording');
     document.addEventListener(
       'visibilitychange',
       () => document.visibilityState === 'visible' && showElapsed(),
@@ -318,6 +329,14 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       const momentId = current?.recording?.momentId;
       if (momentId) void attachToConference(momentId, get().conferenceTarget);
     },
+    async checkConferenceAttachment() {
+      const target = get().conferenceTarget;
+      if (!target || !(await isOffPublicPage(target)) || get().conferenceTarget !== target) return;
+      set({
+        conferenceAttachStatus: 'failed',
+        conferenceAttachError: i18n.t('conference.record.notShown'),
+      });
+    },
     clearError: () => set({ error: null, permissionIssue: null }),
     clearFinishError: () => set({ finishError: null }),
     resetIdle() {
@@ -326,6 +345,25 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     reset,
   };
 });
+
+/**
+ * How loud the recording was within the last second, from 0 to 1, the newest first. On its own: whoever shows the words isn't
+ * woken by every syllable.
+ */
+export const useSoundLevels = create<readonly number[]>()(() => []);
+
+/** Whether this tab is recording it. */
+export function useIsRecorded(momentId: number | undefined): boolean {
+  return useRecorderStore(
+    ({ recording, activeMomentId }) => recording && momentId !== undefined && activeMomentId === momentId,
+  );
+}
+
+export function silenceText({ from, name }: Silence): string {
+  if (from === 'computer') return i18n.t('record.computerSilent');
+  const microphone = name || i18n.t('record.guide.microphoneTitle');
+  return i18n.t('record.microphoneSilent', { microphone });
+}
 
 /** Called once, at start. */
 export function installRecorder(): void {
@@ -336,9 +374,11 @@ export function installRecorder(): void {
       api.attachSessionMoment(session.conferenceId, session.sessionId, momentId).catch(reportRuntimeError);
   });
   onSessionReset((reason) => useRecorderStore.getState().reset(reason));
-  useRecorderStore.subscribe(({ recording, starting, stopping, saving }) =>
-    updateKeepAlive(recording || starting || stopping, saving),
-  );
+  useRecorderStore.subscribe(({ recording, starting, stopping, saving }) => {
+    const isActive = recording || starting || stopping;
+    updateKeepAlive(isActive, saving);
+    noteWork('recording', isActive || saving);
+  });
 }
 
 function recordingStartErrorText(failure: unknown): string {

@@ -6,6 +6,7 @@ import { i18n } from '../../core/language/i18n';
 import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { newTraceId } from '../../core/live/traceContext';
 import type { FallbackMoment, RecordingTarget } from '../assets/bringToMoment';
+import { openEar, type Silence } from '../audio/ear';
 import { startLiveMp3Encoder, type LiveMp3Encoder } from '../audio/liveMp3';
 import { openCaptureSource, type Capture, type RecordingSource } from '../audio/sources';
 import type { ConferenceSession } from '../base/arrivals';
@@ -21,6 +22,7 @@ import {
   type SegmentedRecordingStopHandle,
 } from '../segments/session';
 import { defaultMomentTitle, recordingFilename } from './names';
+import { createShellWriter } from './shellWriter';
 
 const recorderTypes = ['audio/webm;codecs=opus', 'audio/webm', 'audio/mp4', 'audio/ogg;codecs=opus'];
 const chunkMs = 1000;
@@ -40,19 +42,27 @@ export interface RecordingOptions {
   conferenceSession?: ConferenceSession;
   onPhase(phase: RecordingPhase): void;
   onLiveView(change: Partial<LiveView>): void;
+  /** How loud the last second was, from 0 to 1, the newest first. */
+  onLevels(levels: readonly number[]): void;
+  onSilence(silence: Silence | null): void;
   /** The service has made a moment for it, perhaps only after the stop. */
   onMoment(momentId: number): void;
   /** Something is wrong, but the recording goes on; null when it is right again. */
   onTrouble(text: string | null): void;
-  /** The minutes failed after the stop. */
-  onRunFailed(text: string): void;
+  /** Something went wrong after the stop. */
+  onLateTrouble(text: string): void;
   /** The microphone is released; what was recorded is the receiver's now. */
   onStopped(stopped: StoppedRecording): void;
 }
 
 /** Where its sound lies. */
 export type StoredSound =
-  | { in: 'shell'; id: string; appended: Promise<unknown> }
+  | {
+      in: 'shell';
+      id: string;
+      /** Fails when its end could not be written. */
+      written: Promise<void>;
+    }
   | {
       in: 'browser';
       segments?: SegmentedRecordingStopHandle;
@@ -70,7 +80,7 @@ export interface StoppedRecording {
   durationSec: number;
   handshake: FinishHandshake;
   sound: StoredSound;
-  /** Its last second, or all of it where the disk is full, lies in this page only, until `finishRecording` has put it away. */
+  /** Its last second, or more where the disk is full, lies in this page only, until `finishRecording` has put it away. */
   needsPage: boolean;
 }
 
@@ -142,7 +152,7 @@ async function prepareKeeper(
   }
   const mp3 = await startMp3(stream, scope.signal);
   const { ownerId } = scope;
-  const tellOfDisk = () => onTrouble(i18n.t('errors.chunkSaveFailed'));
+  const tellOfDisk = () => onTrouble(i18n.t('errors.recordingNeedsRoom'));
   const segments =
     ownerId === undefined
       ? undefined
@@ -193,7 +203,7 @@ function run(
   const { scope, conferenceSession, onTrouble } = options;
   const chunks: Blob[] = [];
   const isKeptTwice = keeper.in === 'browser' && keeper.segments && keeper.mp3;
-  let appended: Promise<unknown> = Promise.resolve();
+  const writer = keeper.in === 'shell' ? createShellWriter(keeper.id, tellOfShell) : undefined;
   let phase: RecordingPhase = 'starting';
   const startedAt = performance.now();
   let endedAt: number | undefined;
@@ -207,19 +217,15 @@ function run(
   }
   const elapsed = () => Math.floor(((endedAt ?? performance.now()) - startedAt) / 1000);
 
+  function tellOfShell(text: string | null): void {
+    if (phase !== 'stopped') onTrouble(text);
+    else if (text) options.onLateTrouble(text);
+  }
+
   function takeChunk(data: Blob): void {
     if (data.size === 0 || isKeptTwice) return;
-    if (keeper.in === 'browser') {
-      chunks.push(data);
-      return;
-    }
-    const { id } = keeper;
-    appended = appended
-      .then(() => appendToShell(id, data))
-      .catch((failure: unknown) => {
-        const message = failure instanceof Error ? failure.message : '';
-        if (scope.alive()) onTrouble(message || i18n.t('errors.chunkSaveFailed'));
-      });
+    if (writer) writer.add(data);
+    else chunks.push(data);
   }
 
   function setMoment(momentId: number): void {
@@ -235,7 +241,9 @@ function run(
     if (phase !== 'recording') return;
     endedAt = performance.now();
     channel.markStopping();
+    // The desktop shell asks again at every change of what is shown, until it is on its way.
     enter('stopping');
+    ear.close();
     if (keeper.in === 'browser') segmentsHandle = keeper.segments?.stop();
     if (recorder.state === 'inactive') handOver();
     else recorder.stop();
@@ -254,7 +262,7 @@ function run(
     capture.cleanup();
     const sound: StoredSound =
       keeper.in === 'shell'
-        ? { in: 'shell', id: keeper.id, appended }
+        ? { in: 'shell', id: keeper.id, written: writer!.finish() }
         : {
             in: 'browser',
             segments: segmentsHandle,
@@ -269,7 +277,7 @@ function run(
       durationSec: elapsed(),
       handshake,
       sound,
-      needsPage: sound.in === 'browser',
+      needsPage: true,
     });
     options.onPhase(phase);
     stopped();
@@ -278,6 +286,7 @@ function run(
   function abort(): void {
     phase = 'stopped';
     stopped();
+    ear.close();
     channel.close();
     if (recorder.state !== 'inactive') recorder.stop();
     capture.cleanup();
@@ -295,15 +304,22 @@ function run(
   const comesWhole = keeper.in === 'browser' && !keeper.segments;
   recorder.start(comesWhole ? undefined : chunkMs);
   enter('recording');
+  // A microphone may take seconds to wake up. The recording begins with its first sound, and so do the words.
+  let hasBegun = false;
+  recorder.addEventListener('start', () => (hasBegun = true));
+  const ear = openEar(capture, {
+    ...options,
+    onBlock: (...block) => hasBegun && channel.hear(...block),
+  });
   const channel: RealtimeChannel = startRealtimeChannel({
-    stream: capture.stream,
+    sampleRate: ear.sampleRate,
     title: options.liveTitle ?? ownMoment.title,
     traceId: ownMoment.idempotencyKey,
     scope,
     onChange: options.onLiveView,
     onMoment: setMoment,
     onError: onTrouble,
-    onRunFailed: options.onRunFailed,
+    onRunFailed: options.onLateTrouble,
   });
   return {
     whenStopped,
@@ -314,10 +330,4 @@ function run(
     stop,
     abort,
   };
-}
-
-async function appendToShell(id: string, data: Blob): Promise<void> {
-  const bytes = new Uint8Array(await data.arrayBuffer());
-  if (!(await recordingStorageBridge()?.appendActive(id, bytes)))
-    throw new Error(i18n.t('errors.localSessionLost'));
 }

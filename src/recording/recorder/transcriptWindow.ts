@@ -5,7 +5,7 @@ import { transcriptWindowBridge, type Unsubscribe } from '../../core/platform/de
 import { routes } from '../../core/routes';
 import { designTokenRgbList } from '../../core/ui/designTokens';
 import type { TranscribeStatus } from '../live/channel';
-import { realtimeStatusLabel, useRecorderStore, type RecorderState } from './recorderStore';
+import { realtimeStatusLabel, silenceText, useRecorderStore, type RecorderState } from './recorderStore';
 
 /** Calls back with the path at once, and after every change. */
 export type FollowPath = (listener: (path: string) => void) => Unsubscribe;
@@ -20,11 +20,13 @@ function realtimeConnectionState(status: TranscribeStatus): string {
 }
 
 function transcriptWindowState(recorder: RecorderState, mode: WindowMode) {
-  const { transcribeStatus, transcribeDegradedRetrying, liveSummary } = recorder;
+  const { transcribeStatus, transcribeDegradedRetrying, silence, liveSummary } = recorder;
   return {
     phase: recorder.recording ? 'recording' : 'starting',
     connectionState: realtimeConnectionState(transcribeStatus),
-    connectionLabel: realtimeStatusLabel(transcribeStatus, transcribeDegradedRetrying),
+    connectionLabel: silence
+      ? silenceText(silence)
+      : realtimeStatusLabel(transcribeStatus, transcribeDegradedRetrying),
     elapsed: recorder.elapsed,
     lines: recorder.segments.map(({ id, text, speaker = '', segment_id }) => ({
       id,
@@ -60,6 +62,7 @@ function shownParts(recorder: RecorderState, mode: WindowMode): unknown[] {
     recorder.liveSummary,
     recorder.elapsed,
     recorder.recording,
+    recorder.silence,
     recorder.transcribeStatus,
     recorder.transcribeDegradedRetrying,
     recorder.transcribeReconnecting,

@@ -1,7 +1,7 @@
 // Which recordings this page works on, and for whom. Other tabs leave them alone until the page lets go of them, or dies.
 import { takeFreeLock, type Release } from '../../core/util/locks';
 import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
-import { noteWaiting } from './waiting';
+import { forgetWaiting, noteWaiting } from '../base/waiting';
 
 interface HeldRecording {
   release: Release;
@@ -44,7 +44,7 @@ export const heldRecordings = () => [...held.keys()];
 export function letGoOfRecording(localId: string): void {
   const recording = held.get(localId);
   clearTimeout(recording?.nextAttempt);
-  noteWaiting(localId, false);
+  noteWaiting(localId, undefined);
   held.delete(localId);
   recording?.release();
 }
@@ -52,6 +52,7 @@ export function letGoOfRecording(localId: string): void {
 /** The session has ended. What is still being recorded follows as soon as it is sealed. */
 export function letGoOfStoredRecordings(): void {
   for (const [localId, { isCapturing }] of held) if (!isCapturing) letGoOfRecording(localId);
+  forgetWaiting();
 }
 
 export function noteCapture(localId: string, isCapturing: boolean): void {

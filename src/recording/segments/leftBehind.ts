@@ -2,7 +2,10 @@
 // has ended. They are taken up when he is back, and deleted when he says so.
 import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
 import { reportRuntimeError } from '../../core/errors/report';
+import { onServiceReturn } from '../../core/http/outage';
 import { onSessionReset } from '../../core/session/generation';
+import { isRecoveryJobDurable } from '../assets/recovery';
+import { noteWaiting, refusedRecordings } from '../base/waiting';
 import { abortRecordingUpload } from './calls';
 import { getAllManifests, getManifest, updateManifest } from './database';
 import {
@@ -16,17 +19,20 @@ import {
   segmentedOwner,
   setSegmentedOwner,
 } from './held';
-import { withoutFailure, type RecordingManifest } from './manifest';
+import { withoutFailure } from './manifest';
 import { sealRescued } from './rescue';
 import { forgetRecording, syncInBackground } from './sync';
 
-/** A recording that the service refuses, its owner may still want to save by other means. */
-const refusedLifeMs = 30 * 24 * 60 * 60_000;
+/**
+ * For so long, a recording that the service refuses stays, since its owner may want to save it by other means, and one
+ * whose owner never comes back.
+ */
+const longestStayMs = 30 * 24 * 60 * 60_000;
 
 export function installSegmentedRecordings(): void {
   onUserLoaded((userId) => void resumeSegmentedRecordingsForUser(userId));
-  onSignOut(clearSegmentedRecordings);
   onSessionReset(letGoOfStoredRecordings);
+  onServiceReturn(() => void goOnNow());
   addEventListener('online', () => void goOnNow());
   document.addEventListener('visibilitychange', () => {
     // Its timers slept, and the event of the network may have been missed.
@@ -56,13 +62,19 @@ async function takeUpRecordings({ withRefused = false } = {}): Promise<void> {
   const owner = segmentedOwner();
   if (!owner?.alive()) return;
   const manifests = await getAllManifests().catch(() => []);
+  // Another tab may have brought them home.
+  const isHere = (id: string) => isRecoveryJobDurable(id) || manifests.some(({ localId }) => localId === id);
+  for (const id of refusedRecordings()) if (!isHere(id)) noteWaiting(id, undefined);
   for (const manifest of manifests) {
-    const { localId, ownerId, phase } = manifest;
+    const { localId, ownerId, phase, createdAt } = manifest;
     if (!owner.alive()) return;
-    if (ownerId !== owner.ownerId || isHeld(localId) || (phase === 'FAILED' && !withRefused)) continue;
+    const isOwn = ownerId === owner.ownerId;
+    const isGivenUp = createdAt < Date.now() - longestStayMs && (phase === 'FAILED' || !isOwn);
+    if (isHeld(localId) || (phase === 'FAILED' && !withRefused) || !(isOwn || isGivenUp)) continue;
     if (!(await holdRecording(localId))) continue;
     try {
-      await takeUp(manifest);
+      if (isGivenUp) await forgetRecording(localId);
+      else await takeUp(localId);
     } catch (failure) {
       // A disk without room, for example: the others come all the same, and this one when the user is back.
       reportRuntimeError(failure);
@@ -71,9 +83,8 @@ async function takeUpRecordings({ withRefused = false } = {}): Promise<void> {
   }
 }
 
-async function takeUp({ localId, phase, createdAt }: RecordingManifest): Promise<void> {
-  const isGivenUp = phase === 'FAILED' && createdAt < Date.now() - refusedLifeMs;
-  if (isGivenUp || !(await sealRescued(localId))) {
+async function takeUp(localId: string): Promise<void> {
+  if (!(await sealRescued(localId))) {
     await discardSegmentedRecording(localId);
     return;
   }
@@ -86,10 +97,10 @@ async function takeUp({ localId, phase, createdAt }: RecordingManifest): Promise
   syncInBackground(localId);
 }
 
-/** Whether signing out would delete sound that the service doesn't have yet, whoever recorded it. */
-export async function hasUnsentRecordings(): Promise<boolean> {
+/** Whether this device holds sound of his that the service doesn't have yet, that of other tabs included. */
+export async function hasUnsentRecordings(userId: number): Promise<boolean> {
   const manifests = await getAllManifests().catch(() => []);
-  return manifests.length > 0;
+  return manifests.some(({ ownerId }) => ownerId === userId);
 }
 
 /** The user has deleted the moment: its sound would only bring it back. */
@@ -104,12 +115,10 @@ export async function discardSegmentedRecording(localId: string): Promise<void> 
   if (manifest?.recordingUploadId && !manifest.asset) void abortRecordingUpload(manifest.recordingUploadId);
 }
 
-/** What another tab is recording stays: that tab hears of the sign-out, and puts it away for its owner. */
-async function clearSegmentedRecordings(): Promise<void> {
+/** Also what another tab is recording, which hears of the sign-out and stops. */
+async function clearSegmentedRecordings(userId: number): Promise<void> {
   endSegmentedOwner();
-  const clear = async ({ localId, phase }: RecordingManifest) => {
-    const isRecorded = phase === 'CAPTURING' || phase === 'STOPPING';
-    if (!isRecorded || (await holdRecording(localId))) await forgetRecording(localId);
-  };
-  await Promise.all((await getAllManifests()).map(clear));
+  const own = (await getAllManifests()).filter(({ ownerId }) => ownerId === userId);
+  await Promise.all(own.map(({ localId }) => forgetRecording(localId)));
 }
+onSignOut(clearSegmentedRecordings);

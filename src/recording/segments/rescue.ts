@@ -6,6 +6,8 @@ import { endOfSegment, isSealedOrLater, type LocalRecordingSegment, type Recordi
 
 /** What follows a change of segment this closely has no sound yet, only a header. */
 export const leastSegmentMs = 100;
+/** More than a header takes, less than a tenth of a second of sound with its header. */
+const leastSegmentBytes = 1000;
 
 /** Parts that follow each other, from the first: a missing one would make the rest unreadable. */
 function unbroken(parts: readonly RecordingPart[]): RecordingPart[] {
@@ -46,7 +48,11 @@ async function rescuedSegments(localId: string): Promise<LocalRecordingSegment[]
   const ordered = segments.toSorted((a, b) => a.sequence - b.sequence);
   const gap = ordered.findIndex(({ sequence }, index) => sequence !== index + 1);
   const whole = gap < 0 ? ordered : ordered.slice(0, gap);
-  return whole.length > 1 && whole.at(-1)!.candidateDurationMs < leastSegmentMs ? whole.slice(0, -1) : whole;
+  const last = whole.at(-1);
+  const isSilent =
+    last !== undefined &&
+    (last.sizeBytes < leastSegmentBytes || (whole.length > 1 && last.candidateDurationMs < leastSegmentMs));
+  return isSilent ? whole.slice(0, -1) : whole;
 }
 
 const endOf = (segments: readonly LocalRecordingSegment[]) => Math.max(0, ...segments.map(endOfSegment));

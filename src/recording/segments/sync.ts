@@ -10,13 +10,13 @@ import { bringToMoment } from '../assets/bringToMoment';
 import { announceArrival } from '../base/arrivals';
 import type { OwnerScope } from '../base/ownerScope';
 import { backgroundRetryDelay } from '../base/retry';
+import { noteWaiting } from '../base/waiting';
 import { getRecordingUpload, isTerminalRecordingUploadError } from './calls';
 import { deleteRecording, getManifest, getSegments, putSegments, updateManifest } from './database';
 import { attemptIn, cancelAttempt, holdRecording, letGoOfRecording, segmentedOwner } from './held';
 import { isSealedOrLater, withoutFailure, type RecordingManifest } from './manifest';
 import { nextStep } from './nextStep';
 import { takeStep } from './takeStep';
-import { noteWaiting } from './waiting';
 
 const mostRetryRounds = 8;
 const joiningPollMs = 2000;
@@ -140,10 +140,14 @@ async function noteFailure(localId: string, failure: unknown, isOver: boolean): 
     };
   });
   if (!manifest) return;
-  noteWaiting(localId, manifest.phase === 'WAITING_FOR_NETWORK');
-  if (manifest.phase === 'FAILED') letGoOfRecording(localId);
+  if (manifest.phase === 'FAILED') {
+    letGoOfRecording(localId);
+    noteWaiting(localId, 'refused');
+    return;
+  }
+  noteWaiting(localId, manifest.phase === 'WAITING_FOR_NETWORK' ? 'unreachable' : undefined);
   // It never ends: a page may stay open for as long as the service is away.
-  else tryAgainIn(backgroundRetryDelay(manifest.retryRound), localId);
+  tryAgainIn(backgroundRetryDelay(manifest.retryRound), localId);
 }
 
 /**
@@ -185,7 +189,7 @@ export async function waitForSegmentedCompletion(
       const momentId = await syncOrTellWhen(localId);
       const manifest = await getManifest(localId);
       if (momentId || !manifest) return momentId;
-      if (manifest.phase === 'FAILED') throw new Error(manifest.error);
+      if (manifest.phase === 'FAILED') throw refused(manifest.error);
       await abortableDelay(joiningPollMs, signal);
     }
     throw uploadsLater();
@@ -199,8 +203,13 @@ async function syncOrTellWhen(localId: string): Promise<number | undefined> {
     return await syncRecording(localId);
   } catch (failure) {
     const manifest = await getManifest(localId);
+    if (manifest?.phase === 'FAILED') throw refused(failure);
     throw manifest && isSealedOrLater(manifest) ? uploadsLater(failure) : failure;
   }
+}
+
+function refused(cause: unknown): Error {
+  return new Error(i18n.t('errors.recordingRefused'), { cause });
 }
 
 /** Nothing is lost, and whoever sees a failure should know it. */

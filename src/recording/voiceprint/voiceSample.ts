@@ -1,6 +1,7 @@
 // Records a few sentences as plain sound, by which the service recognises a voice.
-import { floatToPcm16le, speechSampleRate } from '../audio/pcm';
 import { openBlockSource, type BlockSource } from '../audio/blockSource';
+import { loudnessOf } from '../audio/loudness';
+import { floatToPcm16le, speechSampleRate } from '../audio/pcm';
 import { stopTracks } from '../audio/stopTracks';
 
 /** What the service takes in one call. */
@@ -34,9 +35,7 @@ export async function captureVoiceSample(onLevel: (level: number) => void): Prom
     const block = floatToPcm16le(samples);
     blocks.push(block);
     byteCount += block.length;
-    onLevel(
-      Math.sqrt(samples.reduce((sum, sample) => sum + Math.min(1, sample * sample), 0) / samples.length),
-    );
+    onLevel(loudnessOf(samples));
   }
 
   try {

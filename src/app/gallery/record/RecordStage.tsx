@@ -147,7 +147,7 @@ function IdlePage({ scene, language, onRecord }: StageProps & { onRecord: () => 
       saving={scene === 'saving'}
       lastSavedMomentId={scene === 'saved' ? 1 : null}
       list={{ moments: isFirst ? [] : sampleMoments(now, language), loading: false, error: null }}
-      activity={{ value: days, loading: false, error: null, reload: ignore }}
+      activity={{ value: days, loading: false, error: null, reload: async () => {} }}
       onReload={ignore}
       onOpen={ignore}
     />

@@ -12,7 +12,7 @@ export function useAdminList<Value>(key: string, load: () => Promise<Value>) {
     setFailure,
     retry() {
       setFailure(null);
-      list.reload();
+      return list.reload();
     },
   };
 }

@@ -24,15 +24,15 @@ const avatarSize = 64;
 
 export function AccountSection() {
   const { t } = useTranslation();
-  const { user, loading, error, loadMe } = useAuthStore();
+  const { user, error, loadMe } = useAuthStore();
   useEachVisit(() => void refreshUser());
 
   return (
     <SettingsSection title={t('settings.account')}>
       {user ? (
         <Account user={user} />
-      ) : error && !loading ? (
-        <ErrorBanner message={error} onRetry={() => void loadMe()} />
+      ) : error ? (
+        <ErrorBanner message={error} onRetry={loadMe} />
       ) : (
         <Skeleton className="pv-settings__placeholder" />
       )}

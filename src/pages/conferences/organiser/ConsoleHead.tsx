@@ -8,6 +8,7 @@ import { api } from '../../../core/http/api';
 import { routes } from '../../../core/routes';
 import { Button } from '../../../core/ui/Button';
 import { useToast } from '../../../core/ui/toast';
+import { useConfirm } from '../../../core/ui/useConfirm';
 import { useConferenceLink } from '../conferenceLinks';
 import { toConferenceInput } from './conferenceForm';
 import { EditConferenceDialog } from './EditConferenceDialog';
@@ -24,10 +25,18 @@ export function ConsoleHead({ conference, operations: { busy, run }, onReload }:
   const showToast = useToast();
   const link = useConferenceLink();
   const [isEditing, setEditing] = useState(false);
+  const [confirm, confirmDialog] = useConfirm();
   const { conference_id: id, slug, name, location, etag } = conference;
   const isPublished = conference.status === 'published';
 
   async function togglePublished() {
+    const question = {
+      title: t('conference.manage.unpublishConferenceConfirm', { name }),
+      description: t('conference.manage.unpublishConferenceHint'),
+      confirmLabel: t('conference.manage.unpublishConference'),
+      danger: true,
+    };
+    if (isPublished && !(await confirm(question))) return;
     const input = toConferenceInput(conference, isPublished ? 'draft' : 'published');
     const isDone = await run('conference:status', () => api.updateConference(id, input, etag));
     if (isDone)
@@ -36,6 +45,7 @@ export function ConsoleHead({ conference, operations: { busy, run }, onReload }:
 
   return (
     <header className="pv-console__head">
+      {confirmDialog}
       <Link {...link(routes.conferences)} className="pv-text-action pv-console__up">
         <ArrowLeft size={14} aria-hidden="true" /> {t('conference.manage.allConferences')}
       </Link>

@@ -12,7 +12,7 @@ import { useMomentsStore } from '../../../recording/moments/momentsStore';
 const mostMoments = 50;
 
 interface MomentPickerProps {
-  onSelect: (momentId: number) => void;
+  onSelect: (momentId: number, title: string) => void;
 }
 
 export function MomentPickerDialog({
@@ -39,18 +39,19 @@ function MomentChoice({ onSelect }: MomentPickerProps) {
   useEffect(load, []);
 
   if (moments.length === 0) {
-    if (loading) return <Skeleton className="pv-moment-picker__placeholder" />;
     if (error) return <InlineRetry message={error} onRetry={load} />;
+    if (loading) return <Skeleton className="pv-moment-picker__placeholder" />;
     return <EmptyState title={t('conference.manage.noMoments')} />;
   }
   return (
     <ul className="pv-moment-picker">
       {moments.slice(0, mostMoments).map((moment) => {
-        const { id, title, duration_sec: seconds, status } = moment;
+        const { id, duration_sec: seconds, status } = moment;
+        const title = titles[id]?.trim() || moment.title;
         return (
           <li key={id}>
-            <button type="button" className="pv-moment-picker__moment" onClick={() => onSelect(id)}>
-              <span className="pv-moment-picker__title">{titles[id]?.trim() || title}</span>
+            <button type="button" className="pv-moment-picker__moment" onClick={() => onSelect(id, title)}>
+              <span className="pv-moment-picker__title">{title}</span>
               <span className="pv-moment-picker__facts">
                 {[
                   formatFullDateTime(momentTime(moment)),

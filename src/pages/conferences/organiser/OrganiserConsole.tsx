@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
+import { endLiveQuestion } from '../../../core/conference/endLiveQuestion';
 import { api } from '../../../core/http/api';
 import { routes } from '../../../core/routes';
 import { Button } from '../../../core/ui/Button';
@@ -64,6 +65,7 @@ export function OrganiserConsole({
     edit: ({ session_id: id }: ConferenceSessionRecord) => edit(id),
     async togglePublished(session: ConferenceSessionRecord) {
       const { session_id: id, published, etag } = session;
+      if (published && !(await mayBeTakenAway(session, 'unpublish'))) return;
       const isDone = await change(session, 'publish', () =>
         api.publishConferenceSession(conferenceId, id, !published, etag),
       );
@@ -80,9 +82,34 @@ export function OrganiserConsole({
       if (isMeant) await change(session, 'remove', () => api.deleteConferenceSession(conferenceId, id, etag));
     },
     attach: setReceiver,
-    detach: (session: ConferenceSessionRecord) =>
-      change(session, 'attach', () => api.detachSessionMoment(conferenceId, session.session_id)),
+    async detach(session: ConferenceSessionRecord) {
+      if (!(await mayBeTakenAway(session, 'detach'))) return;
+      const isDone = await change(session, 'attach', () =>
+        api.detachSessionMoment(conferenceId, session.session_id),
+      );
+      if (isDone) showToast(t('conference.manage.detached'), 'info');
+    },
   };
+
+  /** While it is live, others are reading along. */
+  async function mayBeTakenAway({ live, title }: ConferenceSessionRecord, action: 'unpublish' | 'detach') {
+    return !live || confirm(endLiveQuestion(title, t(`conference.manage.${action}`)));
+  }
+
+  async function attach(session: ConferenceSessionRecord, momentId: number, record: string) {
+    const isMeant = await confirm({
+      title: t('conference.manage.attachConfirm', { record }),
+      description: t('conference.manage.attachConfirmHint', { session: session.title }),
+      confirmLabel: t('conference.manage.attach'),
+    });
+    if (!isMeant) return;
+    setReceiver(undefined);
+    let isLive = false;
+    const isDone = await change(session, 'attach', async () => {
+      isLive = (await api.attachSessionMoment(conferenceId, session.session_id, momentId)).live;
+    });
+    if (isDone) showToast(t(isLive ? 'conference.record.publicLive' : 'conference.manage.attached'));
+  }
 
   return (
     <>
@@ -116,12 +143,7 @@ export function OrganiserConsole({
       <MomentPickerDialog
         open={receiver !== undefined}
         onClose={() => setReceiver(undefined)}
-        onSelect={(momentId) => {
-          setReceiver(undefined);
-          void change(receiver!, 'attach', () =>
-            api.attachSessionMoment(conferenceId, receiver!.session_id, momentId),
-          );
-        }}
+        onSelect={(momentId, title) => void attach(receiver!, momentId, title)}
       />
     </>
   );

@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
+import { endLiveQuestion } from '../../../core/conference/endLiveQuestion';
 import { dropDraft } from '../../../core/unsaved/drafts';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
@@ -48,8 +49,11 @@ export function SessionEditor({ slug, opened }: SessionEditorProps) {
     goBack(saved.session_id);
   }
 
-  async function togglePublished() {
-    const changed = session && (await actions.togglePublished(session));
+  async function togglePublished(session: ConferenceSessionRecord) {
+    const { title, live, published } = session;
+    const takesAway = live && published;
+    if (takesAway && !(await confirm(endLiveQuestion(title, t('conference.manage.unpublish'))))) return;
+    const changed = await actions.togglePublished(session);
     if (changed) showToast(t(`conference.manage.${changed.published ? 'published' : 'unpublished'}`));
   }
 
@@ -122,7 +126,7 @@ export function SessionEditor({ slug, opened }: SessionEditorProps) {
               variant="secondary"
               loading={busy === 'publish'}
               disabled={busy !== undefined}
-              onClick={() => void togglePublished()}
+              onClick={() => void togglePublished(session)}
             >
               {t(`conference.manage.${session.published ? 'unpublish' : 'publish'}`)}
             </Button>

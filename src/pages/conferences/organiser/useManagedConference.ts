@@ -7,7 +7,7 @@ import { api } from '../../../core/http/api';
 import { onSessionReset } from '../../../core/session/generation';
 import { useToast } from '../../../core/ui/toast';
 import { isLatestRequest, nextRequestId } from '../../../core/util/latestRequest';
-import { usePolling } from '../usePolling';
+import { usePolling } from '../../../core/ui/usePolling';
 import { loadAllSessions, loadOwnConferences } from './ownConferences';
 
 /** Recordings begin and end elsewhere. */

@@ -13,7 +13,7 @@ import { ConferenceNotFound, ConferenceShell } from '../ConferenceFrame';
 import { chosenClock } from '../conferenceView';
 import { loadConference } from '../loadConference';
 import { sessionPhase } from '../SessionMeta';
-import { usePolling } from '../usePolling';
+import { usePolling } from '../../../core/ui/usePolling';
 import { areMinutesPending, FinishedSession } from './FinishedSession';
 import { LiveSession } from './LiveSession';
 import { SessionHead } from './SessionHead';

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { currentLanguage } from '../../../core/language/i18n';
 import { useServiceReturn } from '../../../core/ui/useReturn';
-import { usePolling } from '../usePolling';
+import { usePolling } from '../../../core/ui/usePolling';
 import { applyConferenceLiveEvent, nothingSaid, type ConferenceLiveState } from './liveState';
 import { followConferenceSessionEvents } from './sessionEvents';
 

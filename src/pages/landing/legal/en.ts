@@ -1,4 +1,5 @@
 // DRAFT for the operator to review and approve. The Simplified Chinese text governs: change it first, then this one.
+// Encrypted transmission, audited logs, backups and the response to incidents are up to the operator.
 import type { LegalDocuments } from './legalDocument';
 
 export const legalDocumentsEn: LegalDocuments = {
@@ -33,7 +34,7 @@ export const legalDocumentsEn: LegalDocuments = {
               ],
               [
                 'Voiceprints and personalization',
-                'Voice samples, voiceprint features and speaker names that you enable or confirm, and the relations, goals, hotwords, profiles and conversation history that you create or confirm. We use them to recognize speakers and to fit results to you. Voiceprints are sensitive personal information and are enabled only with your separate consent.',
+                'Voice samples, voiceprint features and speaker names that you enable or confirm, the relations, goals, hotwords, profiles and conversation history that you create or confirm, and what your records say about you. We use them to recognize speakers and to fit results to you. Voiceprints are sensitive personal information and are enabled only with your separate consent: we store what a voice sounds like only once you have recorded a sample of it or named its speaker. A voiceprint stays until you delete it, even if the recording is deleted before.',
               ],
               [
                 'Conferences and public sharing',
@@ -45,7 +46,7 @@ export const legalDocumentsEn: LegalDocuments = {
               ],
             ],
           },
-          'We do not ask for access to your contacts, your precise location or your camera. Should a feature need a new permission, we first explain what it is for and then ask you.',
+          'We keep the feedback that you send us, to improve the service. We do not ask for access to your contacts, your precise location or your camera. Should a feature need a new permission, we first explain what it is for and then ask you.',
         ],
       },
       {
@@ -86,7 +87,7 @@ export const legalDocumentsEn: LegalDocuments = {
         id: 'storage-tech',
         title: '7. Storage in your browser',
         content: [
-          'Local and session storage in your browser hold your sign-in credentials, language and theme preferences, the state of the interface and one-time data that verify a sign-in. Clearing them signs you out or resets your preferences. Recordings that have not been uploaded yet also wait in your browser; clearing its data deletes them for good.',
+          'Local and session storage in your browser hold your sign-in credentials, language and theme preferences, the state of the interface and one-time data that verify a sign-in. Clearing them signs you out or resets your preferences. Recordings that have not been uploaded yet also wait in your browser; clearing its data deletes them for good. A cookie tells our service that you have signed in with this browser before, so that you get in even while others try to guess your password.',
           'We use no advertising cookies of other parties and no targeted advertising across websites. If we ever add analytics that are not essential, we explain them and let you choose first.',
         ],
       },
@@ -94,7 +95,7 @@ export const legalDocumentsEn: LegalDocuments = {
         id: 'security',
         title: '8. Security',
         content: [
-          'We protect personal information with encrypted transmission, access control, separated permissions, audited logs, backups and a plan for responding to incidents.',
+          'We protect personal information with encrypted transmission, access control, separated permissions, audited logs, backups and a plan for responding to incidents. Administrators can look into accounts; each time is recorded.',
           'If an incident affects your personal information, we tell you what happened and what you can do, by a notice in the product, email, SMS or a public announcement.',
         ],
       },
@@ -102,7 +103,7 @@ export const legalDocumentsEn: LegalDocuments = {
         id: 'rights',
         title: '9. Your rights',
         content: [
-          'In the product you can see, correct or delete your records, voiceprints, hotwords, people profiles and account data. Through the contact information on this page you can also ask us for access to your personal information, a copy of it, its correction, completion or deletion, to withdraw a consent, to restrict or refuse processing, for an explanation of our rules, or to delete your account.',
+          'In the product you can see, correct or delete your records, voiceprints, hotwords and people profiles, see your account data, and change your user name, avatar and password. Through the contact information on this page you can also ask us for access to your personal information, a copy of it, its correction, completion or deletion, to withdraw a consent, to restrict or refuse processing, for an explanation of our rules, or to delete your account.',
           'We check your identity before we act on a request. Withdrawing a consent does not affect what was lawfully processed before.',
         ],
       },
@@ -118,7 +119,7 @@ export const legalDocumentsEn: LegalDocuments = {
         id: 'updates',
         title: '11. Changes and contact',
         content: [
-          'When this policy changes, we publish the new version on this page and point out important changes in the product. Where the law requires your renewed consent, we obtain it before we continue processing.',
+          'When this policy changes, we publish the new version on this page and announce important changes prominently. Where the law requires your renewed consent, we obtain it before we continue processing.',
           {
             beforeMail: 'Please send questions, complaints and requests by email to our contact address (',
             afterMail: '). Once we have checked your identity, we answer within the period set by law.',
@@ -216,7 +217,7 @@ export const legalDocumentsEn: LegalDocuments = {
         title: '9. Interruption and termination',
         content: [
           'The service may be interrupted by maintenance, failures, security incidents, force majeure or changes in the law. We announce major interruptions in advance where we can foresee them.',
-          'If you violate these terms, we may, depending on how serious it is, warn you, remove content, restrict features, or suspend or end your use of the service. You may stop using the service at any time and ask for your account to be deleted through the features of the product.',
+          'If you violate these terms, we may, depending on how serious it is, warn you, remove content, restrict features, or suspend or end your use of the service. You may stop using the service at any time and ask for your account to be deleted by writing to the contact address in these terms.',
         ],
       },
       {

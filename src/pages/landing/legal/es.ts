@@ -1,4 +1,5 @@
 // DRAFT for the operator to review and approve. The Simplified Chinese text governs: change it first, then this one.
+// Encrypted transmission, audited logs, backups and the response to incidents are up to the operator.
 import type { LegalDocuments } from './legalDocument';
 
 export const legalDocumentsEs: LegalDocuments = {
@@ -33,7 +34,7 @@ export const legalDocumentsEs: LegalDocuments = {
               ],
               [
                 'Huellas de voz y personalización',
-                'Muestras de voz, rasgos de la huella de voz y nombres de hablantes que activas o confirmas, y las relaciones, los objetivos, el vocabulario, los perfiles y el historial de conversaciones que creas o confirmas. Los usamos para reconocer a los hablantes y adaptar los resultados a ti. Las huellas de voz son información personal sensible y solo se activan con tu consentimiento expreso e independiente.',
+                'Muestras de voz, rasgos de la huella de voz y nombres de hablantes que activas o confirmas; las relaciones, los objetivos, el vocabulario, los perfiles y el historial de conversaciones que creas o confirmas, y lo que tus registros dicen de ti. Los usamos para reconocer a los hablantes y adaptar los resultados a ti. Las huellas de voz son información personal sensible y solo se activan con tu consentimiento expreso e independiente: guardamos los rasgos de una voz solo cuando has grabado una muestra de ella o has puesto nombre a quien habla. Una huella de voz se conserva hasta que la eliminas, aunque la grabación se elimine antes.',
               ],
               [
                 'Congresos y difusión pública',
@@ -45,7 +46,7 @@ export const legalDocumentsEs: LegalDocuments = {
               ],
             ],
           },
-          'No pedimos acceso a tus contactos, a tu ubicación precisa ni a la cámara. Si una función llega a necesitar un permiso nuevo, primero te explicamos para qué sirve y después te lo pedimos.',
+          'Conservamos los comentarios que nos envías para mejorar el servicio. No pedimos acceso a tus contactos, a tu ubicación precisa ni a la cámara. Si una función llega a necesitar un permiso nuevo, primero te explicamos para qué sirve y después te lo pedimos.',
         ],
       },
       {
@@ -86,7 +87,7 @@ export const legalDocumentsEs: LegalDocuments = {
         id: 'storage-tech',
         title: '7. Almacenamiento en tu navegador',
         content: [
-          'El almacenamiento local y el de sesión del navegador guardan tus credenciales de inicio de sesión, las preferencias de idioma y tema, el estado de la interfaz y datos de un solo uso para verificar un inicio de sesión. Si los borras, se cierra tu sesión o se restablecen tus preferencias. Las grabaciones que aún no se han subido también esperan en el navegador: si borras sus datos, se pierden para siempre.',
+          'El almacenamiento local y el de sesión del navegador guardan tus credenciales de inicio de sesión, las preferencias de idioma y tema, el estado de la interfaz y datos de un solo uso para verificar un inicio de sesión. Si los borras, se cierra tu sesión o se restablecen tus preferencias. Las grabaciones que aún no se han subido también esperan en el navegador: si borras sus datos, se pierden para siempre. Una cookie indica a nuestro servicio que ya has iniciado sesión en este navegador, para que puedas entrar aunque otros intenten adivinar tu contraseña.',
           'No usamos cookies publicitarias de terceros ni publicidad dirigida entre sitios web. Si algún día añadimos análisis que no sean esenciales, antes te los explicaremos y podrás elegir.',
         ],
       },
@@ -94,7 +95,7 @@ export const legalDocumentsEs: LegalDocuments = {
         id: 'security',
         title: '8. Seguridad',
         content: [
-          'Protegemos la información personal con cifrado de las transmisiones, control de accesos, separación de permisos, auditoría de registros, copias de seguridad y un plan de respuesta a incidentes.',
+          'Protegemos la información personal con cifrado de las transmisiones, control de accesos, separación de permisos, auditoría de registros, copias de seguridad y un plan de respuesta a incidentes. Los administradores pueden consultar las cuentas; cada consulta queda registrada.',
           'Si un incidente afecta a tu información personal, te comunicamos qué ha ocurrido y qué puedes hacer mediante un aviso en el producto, un correo electrónico, un SMS o un anuncio público.',
         ],
       },
@@ -102,7 +103,7 @@ export const legalDocumentsEs: LegalDocuments = {
         id: 'rights',
         title: '9. Tus derechos',
         content: [
-          'En el producto puedes consultar, corregir o eliminar tus registros, huellas de voz, vocabulario, perfiles de personas y datos de la cuenta. A través de los datos de contacto de esta página también puedes solicitar el acceso a tu información personal, una copia, su corrección, su compleción o su eliminación, retirar un consentimiento, limitar o rechazar un tratamiento, pedir que te expliquemos nuestras normas o solicitar la eliminación de tu cuenta.',
+          'En el producto puedes consultar, corregir o eliminar tus registros, huellas de voz, vocabulario y perfiles de personas, consultar los datos de tu cuenta y cambiar tu nombre de usuario, tu avatar y tu contraseña. A través de los datos de contacto de esta página también puedes solicitar el acceso a tu información personal, una copia, su corrección, su ampliación o su eliminación, retirar un consentimiento, limitar o rechazar un tratamiento, pedir que te expliquemos nuestras normas o solicitar la eliminación de tu cuenta.',
           'Comprobamos tu identidad antes de atender una solicitud. Retirar un consentimiento no afecta a los tratamientos lícitos ya realizados.',
         ],
       },
@@ -118,7 +119,7 @@ export const legalDocumentsEs: LegalDocuments = {
         id: 'updates',
         title: '11. Cambios y contacto',
         content: [
-          'Cuando cambia esta política, publicamos la nueva versión en esta página y avisamos de los cambios importantes en el producto. Si la ley exige un nuevo consentimiento, lo obtenemos antes de continuar con el tratamiento.',
+          'Cuando cambia esta política, publicamos la nueva versión en esta página y anunciamos los cambios importantes de forma destacada. Si la ley exige un nuevo consentimiento, lo obtenemos antes de continuar con el tratamiento.',
           {
             beforeMail:
               'Envía tus preguntas, reclamaciones y solicitudes por correo electrónico a nuestra dirección de contacto (',
@@ -217,7 +218,7 @@ export const legalDocumentsEs: LegalDocuments = {
         title: '9. Interrupción y fin del servicio',
         content: [
           'El servicio puede interrumpirse por mantenimiento, averías, incidentes de seguridad, fuerza mayor o cambios legales. Avisamos con antelación de las interrupciones importantes que podamos prever.',
-          'Si incumples estos términos, podemos, según la gravedad, advertirte, retirar contenidos, limitar funciones, o suspender o poner fin a tu uso del servicio. Puedes dejar de usarlo en cualquier momento, eliminar contenidos, retirar autorizaciones y solicitar la eliminación de tu cuenta, desde las funciones del producto o poniéndote en contacto con nosotros.',
+          'Si incumples estos términos, podemos, según la gravedad, advertirte, retirar contenidos, limitar funciones, o suspender o poner fin a tu uso del servicio. Puedes dejar de usarlo en cualquier momento y eliminar contenidos desde las funciones del producto. Para retirar autorizaciones o solicitar la eliminación de tu cuenta, ponte en contacto con nosotros.',
         ],
       },
       {

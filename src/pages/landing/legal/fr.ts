@@ -1,4 +1,5 @@
 // DRAFT for the operator to review and approve. The Simplified Chinese text governs: change it first, then this one.
+// Encrypted transmission, audited logs, backups and the response to incidents are up to the operator.
 import type { LegalDocuments } from './legalDocument';
 
 export const legalDocumentsFr: LegalDocuments = {
@@ -33,7 +34,7 @@ export const legalDocumentsFr: LegalDocuments = {
               ],
               [
                 'Empreintes vocales et personnalisation',
-                'Échantillons de voix, caractéristiques vocales et noms d’intervenants que vous activez ou confirmez, ainsi que les relations, les objectifs, le vocabulaire, les profils et l’historique des conversations que vous créez ou confirmez. Ces données servent à reconnaître les intervenants et à adapter les résultats à votre situation. Les empreintes vocales sont des données personnelles sensibles : elles ne sont activées qu’avec votre consentement distinct.',
+                'Échantillons de voix, caractéristiques vocales et noms d’intervenants que vous activez ou confirmez, relations, objectifs, vocabulaire, profils et historique des conversations que vous créez ou confirmez, ainsi que ce que vos enregistrements disent de vous. Ces données servent à reconnaître les intervenants et à adapter les résultats à votre situation. Les empreintes vocales sont des données personnelles sensibles : elles ne sont activées qu’avec votre consentement distinct. Nous ne conservons les caractéristiques d’une voix que si vous en avez enregistré un échantillon ou nommé l’intervenant. Une empreinte vocale est gardée jusqu’à ce que vous la supprimiez, même si l’enregistrement est supprimé avant.',
               ],
               [
                 'Conférences et partage public',
@@ -45,7 +46,7 @@ export const legalDocumentsFr: LegalDocuments = {
               ],
             ],
           },
-          'Nous ne demandons accès ni à vos contacts, ni à votre position précise, ni à votre appareil photo. Si une fonction nécessite un jour une nouvelle autorisation, nous vous en expliquons d’abord la raison, puis nous vous la demandons.',
+          'Nous conservons les avis que vous nous envoyez, afin d’améliorer le service. Nous ne demandons accès ni à vos contacts, ni à votre position précise, ni à votre appareil photo. Si une fonction nécessite un jour une nouvelle autorisation, nous vous en expliquons d’abord la raison, puis nous vous la demandons.',
         ],
       },
       {
@@ -86,7 +87,7 @@ export const legalDocumentsFr: LegalDocuments = {
         id: 'storage-tech',
         title: '7. Stockage dans votre navigateur',
         content: [
-          'Le stockage local et le stockage de session de votre navigateur contiennent vos identifiants de connexion, vos préférences de langue et de thème, l’état de l’interface et des données à usage unique qui vérifient une connexion. Si vous les effacez, vous êtes déconnecté ou vos préférences sont réinitialisées. Les enregistrements qui n’ont pas encore été envoyés attendent aussi dans votre navigateur : effacer ses données les supprime définitivement.',
+          'Le stockage local et le stockage de session de votre navigateur contiennent vos identifiants de connexion, vos préférences de langue et de thème, l’état de l’interface et des données à usage unique qui vérifient une connexion. Si vous les effacez, vous êtes déconnecté ou vos préférences sont réinitialisées. Les enregistrements qui n’ont pas encore été envoyés attendent aussi dans votre navigateur : effacer ses données les supprime définitivement. Un cookie indique à notre service que vous vous êtes déjà connecté avec ce navigateur, afin que vous puissiez vous connecter même pendant que d’autres tentent de deviner votre mot de passe.',
           'Nous n’utilisons ni cookies publicitaires de tiers, ni publicité ciblée d’un site à l’autre. Si nous ajoutons un jour des mesures d’audience non essentielles, nous vous les expliquons et vous laissons d’abord le choix.',
         ],
       },
@@ -94,7 +95,7 @@ export const legalDocumentsFr: LegalDocuments = {
         id: 'security',
         title: '8. Sécurité',
         content: [
-          'Nous protégeons les données personnelles par le chiffrement des transmissions, le contrôle des accès, la séparation des droits, l’audit des journaux, des sauvegardes et un plan de réponse aux incidents.',
+          'Nous protégeons les données personnelles par le chiffrement des transmissions, le contrôle des accès, la séparation des droits, l’audit des journaux, des sauvegardes et un plan de réponse aux incidents. Les administrateurs peuvent consulter les comptes ; chaque consultation est consignée.',
           'Si un incident touche vos données personnelles, nous vous indiquons ce qui s’est passé et ce que vous pouvez faire, par un avis dans le produit, un e-mail, un SMS ou une annonce publique.',
         ],
       },
@@ -102,7 +103,7 @@ export const legalDocumentsFr: LegalDocuments = {
         id: 'rights',
         title: '9. Vos droits',
         content: [
-          'Dans le produit, vous pouvez consulter, corriger ou supprimer vos enregistrements, vos empreintes vocales, votre vocabulaire, les profils de personnes et les données de votre compte. Les coordonnées figurant sur cette page vous permettent aussi de demander l’accès à vos données personnelles, leur copie, leur correction, leur complément ou leur suppression, le retrait d’un consentement, la limitation ou le refus d’un traitement, une explication de nos règles ou la suppression de votre compte.',
+          'Dans le produit, vous pouvez consulter, corriger ou supprimer vos enregistrements, vos empreintes vocales, votre vocabulaire et les profils de personnes, consulter les données de votre compte et changer votre nom d’utilisateur, votre avatar et votre mot de passe. Les coordonnées figurant sur cette page vous permettent aussi de demander l’accès à vos données personnelles, leur copie, leur correction, leur complément ou leur suppression, le retrait d’un consentement, la limitation ou le refus d’un traitement, une explication de nos règles ou la suppression de votre compte.',
           'Nous vérifions votre identité avant de donner suite à une demande. Le retrait d’un consentement ne remet pas en cause les traitements licites effectués auparavant.',
         ],
       },
@@ -118,7 +119,7 @@ export const legalDocumentsFr: LegalDocuments = {
         id: 'updates',
         title: '11. Modifications et contact',
         content: [
-          'Lorsque cette politique change, nous publions la nouvelle version sur cette page et signalons les modifications importantes dans le produit. Lorsque la loi exige un nouveau consentement, nous le recueillons avant de poursuivre le traitement.',
+          'Lorsque cette politique change, nous publions la nouvelle version sur cette page et annonçons les modifications importantes de manière bien visible. Lorsque la loi exige un nouveau consentement, nous le recueillons avant de poursuivre le traitement.',
           {
             beforeMail:
               'Pour toute question, réclamation ou demande, écrivez-nous par e-mail à notre adresse de contact (',
@@ -218,7 +219,7 @@ export const legalDocumentsFr: LegalDocuments = {
         title: '9. Interruption et fin du service',
         content: [
           'Le service peut être interrompu pour cause de maintenance, de panne, d’incident de sécurité, de force majeure ou de changement de la loi. Nous annonçons à l’avance les interruptions importantes et prévisibles.',
-          'Si vous enfreignez ces conditions, nous pouvons, selon la gravité des faits, vous adresser un avertissement, retirer des contenus, restreindre des fonctions, ou suspendre ou résilier votre accès. Vous pouvez à tout moment cesser d’utiliser le service, supprimer des contenus, retirer des autorisations et demander la suppression de votre compte, depuis les fonctions du produit ou en nous contactant.',
+          'Si vous enfreignez ces conditions, nous pouvons, selon la gravité des faits, vous adresser un avertissement, retirer des contenus, restreindre des fonctions, ou suspendre ou résilier votre accès. Vous pouvez à tout moment cesser d’utiliser le service et supprimer des contenus depuis les fonctions du produit. Pour retirer des autorisations ou demander la suppression de votre compte, contactez-nous.',
         ],
       },
       {

@@ -13,8 +13,10 @@ export interface TranscriptDraft {
   before: Record<string, { text: string; start_ms: number }>;
 }
 
-export function newRow(text = ''): EditorSegment {
-  return { key: `new-${randomId()}`, text };
+/** Whoever says the line above says the new one too. */
+export function newRow(text = '', above?: EditorSegment): EditorSegment {
+  const { speaker_display_name, speaker_subject } = above ?? {};
+  return { key: `new-${randomId()}`, text, speaker_display_name, speaker_subject };
 }
 
 export function draftOf(transcript: TranscriptRecord, edits: readonly TranscriptEdit[]): TranscriptDraft {
@@ -69,7 +71,7 @@ export function withDraft(transcript: TranscriptRecord, draft: TranscriptDraft):
     } else {
       const free = edit.after_segment_id === undefined ? 0 : placeAfter(edit.after_segment_id);
       const isNew = transcript.revision === draft.revision || !isThere(edit.text, free);
-      if (isNew) rows.splice(free, 0, newRow(edit.text));
+      if (isNew) rows.splice(free, 0, newRow(edit.text, rows[free - 1]));
     }
   }
   return rows;

@@ -51,8 +51,7 @@ export function useCorrections(
     return {
       write: (key, text) => replace(key, (row) => [{ ...row, text }]),
       insertBelow(key) {
-        const added = { ...newRow(), isFresh: true as const };
-        replace(key, (row) => [row, added]);
+        replace(key, (row) => [row, { ...newRow('', row), isFresh: true }]);
       },
       remove: (key) => replace(key, () => []),
     };

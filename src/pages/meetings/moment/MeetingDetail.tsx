@@ -75,7 +75,7 @@ function UnreachableMoment({ momentId }: { momentId: number }) {
   return (
     <>
       {title && <h2 className="pv-h1">{title}</h2>}
-      <InlineRetry onRetry={() => void useMomentsStore.getState().loadMoment(momentId)} />
+      <InlineRetry onRetry={() => useMomentsStore.getState().loadMoment(momentId)} />
       <RecordingPlayer momentId={momentId} recording={null} />
     </>
   );

@@ -6,11 +6,13 @@ import type { MomentDetailRecord, MomentRecord } from '../../../api/records/mome
 import type { MomentProgressView } from '../../../api/records/shared';
 import { Button } from '../../../core/ui/Button';
 import { EmptyState } from '../../../core/ui/EmptyState';
+import { useConfirm } from '../../../core/ui/useConfirm';
 import type { JumpToSegment } from '../../../minutes/live/LiveSummaryNode';
 import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
 import { FinalSummary } from '../../../minutes/summary/FinalSummary';
 import type { LiveSummaryState } from '../../../recording/live/liveSummary';
 import { canRetryMoment } from '../../../recording/moments/canRetry';
+import { useIsRecorded } from '../../../recording/recorder/recorderStore';
 import { isEmptyLiveSummary, pickLiveSummary, useRecordedNotes } from './liveNotes';
 import { hasMomentSummary, hasSummarizableContent } from './momentContents';
 import { MomentSuggestionsCard } from './MomentSuggestionsCard';
@@ -44,6 +46,7 @@ export function SummaryTab({
   onJumpToSegment,
 }: SummaryTabProps) {
   const { t } = useTranslation();
+  const [confirm, dialog] = useConfirm();
   const { moment, summary_document, live_summary_markdown } = detail;
   const recorded = useRecordedNotes(moment.id);
   const notes = useMemo(
@@ -53,6 +56,14 @@ export function SummaryTab({
   const canRegenerate =
     useSummaryCapabilities()?.transcript_editing_supported && moment.transcript_revision > 0;
   const hasSummary = hasMomentSummary(detail);
+
+  /** The present minutes are gone for good then. */
+  async function regenerate() {
+    const title = t('detail.regenerateSummary');
+    const description = t('detail.regenerateHint');
+    if (await confirm({ title, description, confirmLabel: t('common.regenerate') }))
+      onRegenerate(moment.transcript_revision);
+  }
   const recorderShows = recorded !== undefined && !isEmptyLiveSummary(recorded);
 
   if (notes && (processing || (recorderShows && !hasSummary)))
@@ -64,12 +75,12 @@ export function SummaryTab({
           title={t('record.liveSummary')}
           pendingLabel={t('detail.progressiveSummaryPending')}
           onJumpToSegment={onJumpToSegment}
-          status={processing && <SummaryProgressCard progress={progress} embedded />}
+          status={processing && <SummaryProgressCard momentId={moment.id} progress={progress} embedded />}
         />
         {!processing && moment.status === 'failed' && <FailedCard moment={moment} onRetry={onGenerate} />}
       </>
     );
-  if (processing) return <SummaryProgressCard progress={progress} />;
+  if (processing) return <SummaryProgressCard momentId={moment.id} progress={progress} />;
   return (
     <>
       {moment.status === 'failed' && <FailedCard moment={moment} onRetry={onGenerate} />}
@@ -78,14 +89,11 @@ export function SummaryTab({
           <MomentSuggestionsCard momentId={moment.id} />
           <FinalSummary document={summary_document} summary={moment.summary} momentTitle={moment.title} />
           {canRegenerate && (
-            <Button
-              variant="secondary"
-              className="pv-moment__regenerate"
-              onClick={() => onRegenerate(moment.transcript_revision)}
-            >
+            <Button variant="secondary" className="pv-moment__regenerate" onClick={regenerate}>
               <RefreshCw size={15} aria-hidden="true" /> {t('detail.regenerateSummary')}
             </Button>
           )}
+          {dialog}
         </>
       ) : (
         moment.status !== 'failed' && <NoSummary detail={detail} onGenerate={onGenerate} />
@@ -116,7 +124,8 @@ function FailedCard({ moment, onRetry }: { moment: MomentRecord; onRetry: () => 
 
 function NoSummary({ detail, onGenerate }: { detail: MomentDetailRecord; onGenerate: () => void }) {
   const { t } = useTranslation();
-  const { status } = detail.moment;
+  const { id, status } = detail.moment;
+  if (useIsRecorded(id)) return <SummaryProgressCard momentId={id} progress={null} />;
   if (hasSummarizableContent(detail))
     return (
       <EmptyState

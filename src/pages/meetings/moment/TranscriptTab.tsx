@@ -57,12 +57,16 @@ export function TranscriptTab({
     return (
       <div className="pv-card-soft pv-moment__waiting" role="status">
         <span className="pv-sr-only">{t('detail.transcriptLoading')}</span>
-        {processing ? <SummaryProgressCard progress={progress} embedded /> : <Spinner size={24} />}
+        {processing ? (
+          <SummaryProgressCard momentId={moment.id} progress={progress} embedded />
+        ) : (
+          <Spinner size={24} />
+        )}
       </div>
     );
   return (
     <>
-      {processing && <SummaryProgressCard progress={progress} />}
+      {processing && <SummaryProgressCard momentId={moment.id} progress={progress} />}
       {isEmpty ? (
         <EmptyState
           title={t('detail.noTranscript')}

@@ -5,6 +5,7 @@ import { apiErrorMessage } from '../../../core/errors/apiError';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog';
 import { useToast } from '../../../core/ui/toast';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
+import { useIsRecorded } from '../../../recording/recorder/recorderStore';
 import { momentDisplayTitle } from './momentTexts';
 
 interface DeleteMomentDialogProps {
@@ -18,6 +19,7 @@ export function DeleteMomentDialog({ moment, onDeleted, onClose }: DeleteMomentD
   const { t } = useTranslation();
   const showToast = useToast();
   const [deleting, setDeleting] = useState(false);
+  const isRecorded = useIsRecorded(moment?.id);
   const title = useMomentsStore(({ timelineAiTitles }) =>
     moment ? momentDisplayTitle(moment, timelineAiTitles) : '',
   );
@@ -42,7 +44,7 @@ export function DeleteMomentDialog({ moment, onDeleted, onClose }: DeleteMomentD
     <ConfirmDialog
       open={moment !== null}
       title={t('timeline.deleteTitle', { title })}
-      description={t('timeline.deleteHint')}
+      description={t(isRecorded ? 'timeline.deleteRunningHint' : 'timeline.deleteHint')}
       confirmLabel={t('common.delete')}
       danger
       loading={deleting}

@@ -65,11 +65,12 @@ function useSelection(isWide: boolean) {
     ({ id }: MomentRecord) => {
       // Pressed by keyboard: a mouse leaves no mark around what has the focus.
       if (document.activeElement?.matches(':focus-visible')) entered.current = id;
-      // Going back leads out of all that was read, not through it.
-      if (isWide) setQuery({ id: String(id) }, { replace: isSelected });
+      // Going back leads out of all that was read, not through it. The address knows of a press that the page hasn't drawn yet.
+      const replace = new URLSearchParams(location.search).has('id');
+      if (isWide) setQuery({ id: String(id) }, { replace });
       else void navigate(routes.moment(id));
     },
-    [isWide, isSelected, setQuery, navigate],
+    [isWide, setQuery, navigate],
   );
   // Without it, all the rest of the list would lie between a moment and its minutes.
   useEffect(() => {

@@ -6,6 +6,7 @@ import { formatClock, formatHourMinute } from '../../../core/time/format';
 import { IconButton } from '../../../core/ui/IconButton';
 import { MomentStatusSlot } from '../../../minutes/MomentStatusSlot';
 import { momentTime } from '../../../recording/moments/momentTime';
+import { useIsRecorded } from '../../../recording/recorder/recorderStore';
 import { FeedbackIdChip } from './FeedbackIdChip';
 import { momentPreviewText } from './momentTexts';
 
@@ -27,11 +28,12 @@ export const MomentTimelineRow = memo(function MomentTimelineRow({
 }: MomentRowProps) {
   const { t } = useTranslation();
   const time = momentTime(moment);
-  const preview = momentPreviewText(moment);
+  const isRecorded = useIsRecorded(moment.id);
+  const preview = isRecorded ? t('moment.preview.recording') : momentPreviewText(moment);
   return (
     <li
       className={`pv-moment-timeline__row ${selected ? 'is-selected' : ''}`}
-      data-status={moment.status}
+      data-status={isRecorded ? 'recording' : moment.status}
       data-moment={moment.id}
     >
       <time className="pv-moment-timeline__time pv-clock" dateTime={time.toISOString()}>

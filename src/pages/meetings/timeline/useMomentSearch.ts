@@ -20,7 +20,8 @@ export function useMomentSearch(
 ): MomentSearch {
   const requests = useRef(0);
   const isReading = useRef(false);
-  const [failedQuery, setFailedQuery] = useState('');
+  /** What was asked for, and what had been found by then: with the next answer, it has not failed any more. */
+  const [failed, setFailed] = useState({ query: '', found });
 
   async function read(offset: number, isRefresh = false) {
     const request = nextRequestId(requests);
@@ -36,7 +37,7 @@ export function useMomentSearch(
         hasMore: isRefresh && known.ids.length > ids.length ? known.hasMore : page.has_more,
       });
     } catch {
-      if (isLatestRequest(requests, request) && !isRefresh) setFailedQuery(query);
+      if (isLatestRequest(requests, request) && !isRefresh) setFailed({ query, found });
     } finally {
       if (isLatestRequest(requests, request)) isReading.current = false;
     }
@@ -48,9 +49,8 @@ export function useMomentSearch(
   useEffect(() => begin(query), [query]);
 
   return {
-    hasFailed: query !== '' && failedQuery === query,
+    hasFailed: query !== '' && failed.query === query && failed.found === found,
     readOn() {
-      setFailedQuery('');
       void read(found.query === query ? Math.max(0, found.ids.length - overlappingRows) : 0);
     },
     refresh() {

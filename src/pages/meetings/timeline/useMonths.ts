@@ -30,7 +30,8 @@ export function useMonths(months: readonly Date[], query: string): Months {
   async function readMonth(month: Date) {
     const key = keyOf(month);
     const keep = (result: ReadMonth) => setRead((present) => ({ ...present, [key]: result }));
-    keep({});
+    // One that could not be read stays so until there is an answer.
+    if (!read[key]) keep({});
     try {
       const found = await readPeriod((range) => useMomentsStore.getState().findMoments({ query, ...range }), {
         from: startOfMonth(month),
@@ -58,7 +59,11 @@ export function useMonths(months: readonly Date[], query: string): Months {
   return {
     idsOf: (month) => (isInList(month) ? [] : read[keyOf(month)]?.ids),
     hasFailed: months.some((month) => read[keyOf(month)]?.hasFailed),
-    retry: () => setRead({}),
+    retry() {
+      const failed = months.filter((month) => read[keyOf(month)]?.hasFailed);
+      const once = new Map(failed.map((month) => [keyOf(month), month]));
+      for (const month of once.values()) void readMonth(month);
+    },
   };
 }
 

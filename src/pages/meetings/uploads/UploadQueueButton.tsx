@@ -10,6 +10,7 @@ import { useOverlay } from '../../../core/ui/useOverlay';
 import { usePressOutside } from '../../../core/ui/usePressOutside';
 import type { UploadJob } from '../../../recording/queue/uploadJob';
 import { useUploadQueueStore } from '../../../recording/queue/uploadQueueStore';
+import { useRecorderStore } from '../../../recording/recorder/recorderStore';
 import { ProgressLine, UploadQueueRow } from './UploadQueueRow';
 import './uploadQueue.css';
 import { summarizeQueue } from './uploadTexts';
@@ -144,6 +145,8 @@ function DeleteDialog({ job, onClose }: { job: UploadJob | null; onClose: () => 
     setDeleting(true);
     try {
       await useUploadQueueStore.getState().deleteJob(job!.id);
+      // Or the record page would call it saved, now that it is no longer on its way.
+      useRecorderStore.getState().resetIdle();
       onClose();
     } catch (failure) {
       const reason = failure instanceof Error && failure.message;

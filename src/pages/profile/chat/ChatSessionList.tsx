@@ -1,5 +1,5 @@
 import { Plus, X } from 'lucide-react';
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatRelativeTime } from '../../../core/time/format';
 import { IconButton } from '../../../core/ui/IconButton';
@@ -14,9 +14,18 @@ interface ChatSessionListProps {
   onNew: () => void;
   onSwitch: (key: string) => void;
   onDelete: (key: string) => void;
+  /** Stands above the conversations. */
+  children: ReactNode;
 }
 
-export function ChatSessionList({ sessions, activeKey, onNew, onSwitch, onDelete }: ChatSessionListProps) {
+export function ChatSessionList({
+  sessions,
+  activeKey,
+  onNew,
+  onSwitch,
+  onDelete,
+  children,
+}: ChatSessionListProps) {
   const { t } = useTranslation();
   const now = useNow().getTime();
   // One in which nothing was said yet is what the button leads to.
@@ -29,6 +38,7 @@ export function ChatSessionList({ sessions, activeKey, onNew, onSwitch, onDelete
         <Plus size={17} aria-hidden="true" />
         {t('chat.newSession')}
       </button>
+      {children}
       <ul ref={rows} className="pv-scroll-none" tabIndex={-1} aria-label={t('chat.sessions')}>
         {begun.map((session) => (
           <SessionRow

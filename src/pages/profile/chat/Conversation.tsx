@@ -93,7 +93,7 @@ export function Conversation({ session, loading }: ConversationProps) {
           {chatError && (
             <ErrorBanner
               message={chatError}
-              onRetry={() => void (failedQuestion ? retryAsk() : switchSession(key))}
+              onRetry={() => (failedQuestion ? retryAsk() : switchSession(key))}
             />
           )}
           {failedQuestion && !chatError && (

@@ -4,6 +4,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { BottomSheet } from '../../../core/ui/BottomSheet';
+import { InlineRetry } from '../../../core/ui/ErrorBanner';
 import { IconButton } from '../../../core/ui/IconButton';
 import { fetchMarkdown } from '../../../core/ui/Markdown';
 import { useToast } from '../../../core/ui/toast';
@@ -56,6 +57,7 @@ export function ProfileChatPage() {
           </BottomSheet>
         </header>
       )}
+      {!isWide && <MissingSessions />}
       <section className="pv-chat__conversation" aria-label={t('chat.title')}>
         <Conversation key={active.key} session={active} loading={isLoading} />
       </section>
@@ -93,8 +95,18 @@ function Sessions({ onChosen }: { onChosen: () => void }) {
       }}
       onSwitch={open}
       onDelete={remove}
-    />
+    >
+      <MissingSessions />
+    </ChatSessionList>
   );
+}
+
+/** Else they would seem to be lost. */
+function MissingSessions() {
+  const { t } = useTranslation();
+  const areMissing = useChatStore(({ list }) => list === 'missing');
+  const loadSessions = useChatStore((state) => state.loadSessions);
+  return areMissing && <InlineRetry message={t('chat.sessionsMissing')} onRetry={() => loadSessions(true)} />;
 }
 
 /** Reads what the memory holds, and again the conversations when the user comes back from another tab, or the service. */

@@ -63,8 +63,8 @@ export function WeeklyReviewChart({ review, loading, skinKey }: WeeklyReviewChar
       {/* For those who can't see the line. */}
       <ul className="pv-sr-only">
         {review.points.map(
-          ({ day, seconds, future }) =>
-            !future && (
+          ({ day, seconds, unknown }) =>
+            !unknown && (
               <li key={day}>
                 {formatMonthDay(startOfDay(day))} · {formatHours(seconds)} {unit}
               </li>

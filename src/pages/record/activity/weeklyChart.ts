@@ -56,7 +56,7 @@ export function weeklyReviewChartOptions(
       formatter: (parameters) => {
         const index = [parameters].flat()[0]?.dataIndex ?? 0;
         const point = points[index];
-        if (!point || point.future) return '';
+        if (!point || point.unknown) return '';
         return `${labels[index]} · ${formatHours(point.seconds)} ${unitText}`;
       },
     },
@@ -96,10 +96,10 @@ export function weeklyReviewChartOptions(
         },
       },
       emphasis: { scale: 1.25 },
-      data: points.map(({ hours, future }, index) => {
+      data: points.map(({ hours, unknown }, index) => {
         const isToday = index === todayIndex;
         return {
-          value: future ? '-' : Math.round(hours * 1000) / 1000,
+          value: unknown ? '-' : Math.round(hours * 1000) / 1000,
           symbolSize: isToday ? 10 : 6,
           itemStyle: { color: isToday ? accent : panel, borderColor: accent, borderWidth: 2 },
         };

@@ -6,8 +6,8 @@ import { sum } from '../../../core/util/numbers';
 import { momentTime } from '../../../recording/moments/momentTime';
 
 export interface WeeklyReview {
-  /** Monday to Sunday. */
-  points: { day: string; seconds: number; hours: number; future: boolean }[];
+  /** Monday to Sunday; unknown are the days to come, and all while their hours could not be read. */
+  points: { day: string; seconds: number; hours: number; unknown: boolean }[];
   /** 0 to 6. */
   todayIndex: number;
   startDay: string;
@@ -43,7 +43,7 @@ export function buildWeeklyReview(
       day,
       seconds: secondsOf(day),
       hours: secondsOf(day) / 3600,
-      future: day > today,
+      unknown: !days || day > today,
     })),
     todayIndex: thisWeek.indexOf(today),
     startDay,

@@ -44,7 +44,7 @@ export function CaptureCard(props: CaptureCardProps) {
             <div className="pv-capture__button">
               <RecordButton state={state} disabled={disabled || waiting} onClick={onRecord} />
             </div>
-            <Waveform active={false} />
+            <Waveform />
           </div>
         ) : (
           // Another mode begins with empty fields.

@@ -2,7 +2,10 @@
 // pages, makes no second moment.
 import { create as createStore } from 'zustand';
 import type { NewMoment } from '../../../api/moments';
-import { currentOwnerId } from '../../../core/auth/authStore';
+import { currentOwnerId, useAuthStore } from '../../../core/auth/authStore';
+import { onSessionReset } from '../../../core/session/generation';
+import { noteWork } from '../../../core/unsaved/workInTabs';
+import { askBeforeLeaving } from '../../../core/util/leaving';
 import { randomId } from '../../../core/util/random';
 import { uploadMomentAsset } from '../../../recording/assets/uploadAsset';
 import type { AssetKind, UploadCheckpoint } from '../../../recording/assets/uploadOptions';
@@ -13,6 +16,8 @@ export interface CaptureAttempt {
   key: string;
   /** Where an upload that broke off goes on. */
   checkpoint?: UploadCheckpoint;
+  /** Aborts with the session. */
+  signal?: AbortSignal;
   /** Whoever comes back and saves the same again waits for the same. */
   underWay?: Promise<string>;
 }
@@ -22,6 +27,16 @@ const attempts = new Map<string, CaptureAttempt>();
 
 const useUnderWay = createStore<{ count: number }>()(() => ({ count: 0 }));
 const countUnderWay = (change: 1 | -1) => useUnderWay.setState(({ count }) => ({ count: count + change }));
+
+askBeforeLeaving(() => useUnderWay.getState().count > 0);
+useUnderWay.subscribe(({ count }) => noteWork('saving', count > 0));
+
+/** What one user was sending must not arrive in the name of the next. */
+let session = new AbortController();
+onSessionReset((reason) => {
+  session.abort(reason);
+  session = new AbortController();
+});
 
 /** Also of a visit before: what was begun goes on behind other pages. */
 export function useIsCapturing(): boolean {
@@ -46,13 +61,38 @@ async function start(
   attempt: CaptureAttempt,
   work: (attempt: CaptureAttempt) => Promise<string>,
 ): Promise<string> {
+  const ownerId = currentOwnerId();
   countUnderWay(1);
   try {
-    return await work(attempt);
+    for (;;) {
+      const { signal } = session;
+      attempt.signal = signal;
+      try {
+        return await work(attempt);
+      } catch (failure) {
+        if (!signal.aborted || signal.reason === 'signed-out') throw failure;
+        // His session has only ended. There may be no other copy of a pasted picture: it waits in this page for his return.
+        if ((await nextOwnerId()) !== ownerId) throw failure;
+      }
+    }
   } finally {
     countUnderWay(-1);
     attempt.underWay = undefined;
   }
+}
+
+/** Once somebody is signed in. */
+function nextOwnerId(): Promise<string> {
+  return new Promise((resolve) => {
+    const look = () => {
+      const ownerId = currentOwnerId();
+      if (!ownerId) return;
+      stop();
+      resolve(ownerId);
+    };
+    const stop = useAuthStore.subscribe(look);
+    look();
+  });
 }
 
 export function uploadFor(
@@ -63,6 +103,7 @@ export function uploadFor(
 ) {
   return uploadMomentAsset(file, kind, {
     ...options,
+    signal: attempt.signal,
     checkpoint: attempt.checkpoint,
     onCheckpoint: (checkpoint) => {
       attempt.checkpoint = checkpoint;
@@ -74,6 +115,7 @@ export function createMomentFor(
   attempt: CaptureAttempt,
   moment: Omit<NewMoment, 'occurred_at' | 'idempotency_key'>,
 ) {
+  attempt.signal?.throwIfAborted();
   const now = new Date().toISOString();
   return useMomentsStore
     .getState()

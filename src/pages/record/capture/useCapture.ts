@@ -1,6 +1,7 @@
 // Saves notes, links, pictures and files, and tells the user what became of them.
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { currentOwnerId } from '../../../core/auth/authStore';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { routes } from '../../../core/routes';
 import { useToast } from '../../../core/ui/toast';
@@ -62,6 +63,7 @@ export function useCapture(onSaved: () => void): Capture {
   ): Promise<void> {
     setBusy(true);
     setProgress(0);
+    const ownerId = currentOwnerId();
     try {
       showToast(await onceOnly(content, work));
       // Who has gone to another page meanwhile stays there.
@@ -69,7 +71,8 @@ export function useCapture(onSaved: () => void): Capture {
       onSaved();
       goTo(routes.timeline);
     } catch (failure) {
-      showToast(apiErrorMessage(failure), 'error');
+      // Who has signed out has agreed to lose it, and the next user has nothing to do with it.
+      if (currentOwnerId() === ownerId) showToast(apiErrorMessage(failure), 'error');
     } finally {
       setBusy(false);
     }

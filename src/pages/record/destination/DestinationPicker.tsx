@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Link } from 'react-router';
+import { endLiveQuestion } from '../../../core/conference/endLiveQuestion';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { routes } from '../../../core/routes';
 import { Button } from '../../../core/ui/Button';
@@ -8,6 +9,7 @@ import { InlineRetry } from '../../../core/ui/ErrorBanner';
 import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
 import { Skeleton } from '../../../core/ui/Skeleton';
 import { useToast } from '../../../core/ui/toast';
+import { useConfirm } from '../../../core/ui/useConfirm';
 import type { ConferenceRecordingTarget } from '../../../recording/recorder/recorderStore';
 import type { RecordingDestination } from './useRecordingDestination';
 import './destinationPicker.css';
@@ -82,14 +84,18 @@ function TakenSession({ taken: { session, reason }, onDetach }: TakenSessionProp
   const { t } = useTranslation();
   const showToast = useToast();
   const [isDetaching, setIsDetaching] = useState(false);
+  const [confirm, confirmDialog] = useConfirm();
 
   async function detach() {
+    const question = endLiveQuestion(session.session_title, t('conference.manage.detach'));
+    if (reason === 'alreadyLive' && !(await confirm(question))) return;
     setIsDetaching(true);
     await onDetach().catch((failure: unknown) => showToast(apiErrorMessage(failure), 'error'));
     setIsDetaching(false);
   }
   return (
     <div className="pv-destination__session" role="status">
+      {confirmDialog}
       <p className="pv-destination__name">
         <strong>{session.session_title}</strong>
         <span className="pv-muted">{t(`conference.record.${reason}`)}</span>

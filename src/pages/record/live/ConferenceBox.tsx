@@ -1,11 +1,12 @@
 import { useTranslation } from 'react-i18next';
+import type { AttachStatus } from '../../../recording/recorder/recorderStore';
 
 export interface ConferenceLink {
   name: string;
   sessionTitle: string;
   /** Where the audience reads along. */
   publicPath: string;
-  status: 'idle' | 'attaching' | 'attached' | 'failed';
+  status: AttachStatus;
   error: string | null;
   retry: () => void;
 }
@@ -14,7 +15,7 @@ export interface ConferenceLink {
 export function ConferenceBox({ conference }: { conference: ConferenceLink }) {
   const { t } = useTranslation();
   const { status, error } = conference;
-  const failed = status === 'failed';
+  const failed = status === 'failed' || status === 'taken';
   return (
     <section className="pv-live-conference">
       <span className="pv-kicker">{conference.name}</span>
@@ -24,7 +25,7 @@ export function ConferenceBox({ conference }: { conference: ConferenceLink }) {
           ? error || t('conference.record.attachFailed')
           : t(status === 'attached' ? 'conference.record.publicLive' : 'conference.record.connectingPublic')}
       </span>
-      {failed && (
+      {status === 'failed' && (
         <button type="button" className="pv-text-action" onClick={conference.retry}>
           {t('common.retry')}
         </button>

@@ -2,11 +2,14 @@ import { useTranslation } from 'react-i18next';
 import { transcriptWindowBridge } from '../../../core/platform/desktopBridge';
 import { routes } from '../../../core/routes';
 import { useToast } from '../../../core/ui/toast';
+import { usePolling } from '../../../core/ui/usePolling';
 import { useRecorderStore } from '../../../recording/recorder/recorderStore';
 import { openTranscriptWindow } from '../../../recording/recorder/transcriptWindow';
 import { useFileArrival } from '../capture/useFileArrival';
 import type { ConferenceLink } from './ConferenceBox';
 import { LiveRecordingView } from './LiveRecordingView';
+
+const attachmentPollMs = 10_000;
 
 /** The running recording, as the recorder tells it. */
 export function LivePage() {
@@ -15,6 +18,8 @@ export function LivePage() {
   const recorder = useRecorderStore();
   // A file that is dropped here must not take the page's place, and end the recording.
   useFileArrival(undefined);
+  const isAttached = recorder.conferenceAttachStatus === 'attached';
+  usePolling(isAttached, attachmentPollMs, recorder.checkConferenceAttachment);
 
   async function openWindow() {
     if (!(await openTranscriptWindow())) showToast(t('record.floatingWindowFailed'), 'error');

@@ -1,12 +1,15 @@
 // What the record page shows while a recording runs: the clock, the words and the notes.
 import { useTranslation } from 'react-i18next';
+import { i18n } from '../../../core/language/i18n';
 import { formatClock } from '../../../core/time/format';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Waveform } from '../../../core/ui/Waveform';
 import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
 import { LiveTranscriptPane } from '../../../minutes/live/LiveTranscriptPane';
 import { useLiveTranscript } from '../../../minutes/live/useLiveTranscript';
+import type { Silence } from '../../../recording/audio/ear';
 import type { LiveView } from '../../../recording/live/channel';
+import { silenceText, useSoundLevels } from '../../../recording/recorder/recorderStore';
 import { RecordButton } from '../RecordButton';
 import { ConferenceBox, type ConferenceLink } from './ConferenceBox';
 import { TranscribeStatusChip } from './TranscribeStatusChip';
@@ -18,6 +21,7 @@ export interface LiveRecording extends Omit<LiveView, 'transcribeReconnecting'> 
   stopping: boolean;
   /** Whole seconds. */
   elapsed: number;
+  silence: Silence | null;
   error: string | null;
   /** The conference session that listens. */
   conference?: ConferenceLink;
@@ -27,7 +31,10 @@ export interface LiveRecording extends Omit<LiveView, 'transcribeReconnecting'> 
 }
 
 export function LiveRecordingView({ recorder }: { recorder: LiveRecording }) {
-  const { recording, segments, partialSegment } = recorder;
+  const { t } = useTranslation();
+  const { recording, segments, partialSegment, silence } = recorder;
+  // Words and notes come after the stop.
+  const isUnheard = recorder.transcribeStatus === 'degraded' && !recorder.transcribeDegradedRetrying;
   const { scroller, follow, jumpToSegment } = useLiveTranscript(segments.length === 0 && !partialSegment);
 
   return (
@@ -35,16 +42,23 @@ export function LiveRecordingView({ recorder }: { recorder: LiveRecording }) {
       <LiveBar recorder={recorder} />
       {recorder.conference && <ConferenceBox conference={recorder.conference} />}
       {recorder.error && <ErrorBanner message={recorder.error} />}
+      {silence?.from === 'microphone' && <ErrorBanner message={silenceText(silence)} />}
       <div className="pv-live-panes">
         <LiveTranscriptPane
           segments={segments}
           partialSegment={partialSegment}
-          live={recording}
+          live={recording && !isUnheard}
           scrollRef={scroller}
           follow={follow}
           audioDropped={recorder.transcribeAudioDropped}
+          pendingLabel={isUnheard ? t('record.statusDegraded') : undefined}
         />
-        <LiveSummaryPane summary={recorder.liveSummary} live={recording} onJumpToSegment={jumpToSegment} />
+        <LiveSummaryPane
+          summary={recorder.liveSummary}
+          live={recording && !isUnheard}
+          pendingLabel={isUnheard ? t('moment.preview.recording') : undefined}
+          onJumpToSegment={jumpToSegment}
+        />
       </div>
     </div>
   );
@@ -54,14 +68,11 @@ function LiveBar({ recorder }: { recorder: LiveRecording }) {
   const { t } = useTranslation();
   const { recording, stopping, elapsed } = recorder;
   const isLive = recording && !stopping;
-  const isHeard = recorder.transcribeStatus !== 'reconnecting' && recorder.transcribeStatus !== 'degraded';
   return (
     <header className={`pv-card pv-live-bar ${isLive ? 'is-live' : ''}`}>
       <p className="pv-live-bar__clock pv-clock">{formatClock(elapsed)}</p>
-      <p className="pv-live-bar__hint">
-        {t(stopping ? 'record.stoppingRecording' : isHeard ? 'record.recordingLive' : 'record.recordingKept')}
-      </p>
-      <Waveform active={isLive} className="pv-live-bar__wave" />
+      <p className="pv-live-bar__hint">{hintOf(recorder)}</p>
+      <SoundWave isLive={isLive} />
       <div className="pv-live-bar__foot">
         <TranscribeStatusChip
           status={recorder.transcribeStatus}
@@ -76,4 +87,20 @@ function LiveBar({ recorder }: { recorder: LiveRecording }) {
       <RecordButton state="recording" disabled={!isLive} onClick={recorder.stopRecording} />
     </header>
   );
+}
+
+function hintOf({ stopping, silence, error, transcribeStatus }: LiveRecording): string {
+  if (stopping) return i18n.t('record.stoppingRecording');
+  // Nothing is wrong with that, as in a call that hasn't begun.
+  if (silence?.from === 'computer') return silenceText(silence);
+  const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
+  // What is wrong stands below, and may be the transcription or the disk.
+  if (silence || (error && !isHeard)) return i18n.t('moment.status.recording');
+  return i18n.t(isHeard ? 'record.recordingLive' : 'record.recordingKept');
+}
+
+/** Drawn several times a second, without the rest of the page. */
+function SoundWave({ isLive }: { isLive: boolean }) {
+  const levels = useSoundLevels();
+  return <Waveform levels={isLive ? levels : undefined} className="pv-live-bar__wave" />;
 }

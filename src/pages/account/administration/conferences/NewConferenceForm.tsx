@@ -1,5 +1,6 @@
 import { useState, type FormEvent } from 'react';
 import type { AdminUserRecord } from '../../../../api/records/admin';
+import { isPrivateAddress } from '../../../../core/conference/organiserName';
 import { apiErrorMessage } from '../../../../core/errors/apiError';
 import { api } from '../../../../core/http/api';
 import { userTimeZone } from '../../../../core/time/zones';
@@ -18,6 +19,11 @@ const emptyForm = { slug: '', name: '', organizer: null as AdminUserRecord | nul
 export function NewConferenceForm({ task, whileBusy, reload }: ConferenceList) {
   const showToast = useToast();
   const [form, setForm] = useState(emptyForm);
+
+  function choose(organizer: AdminUserRecord | null) {
+    const name = organizer?.username ?? '';
+    setForm({ ...form, organizer, signature: isPrivateAddress(name) ? '' : name });
+  }
 
   async function create(event: FormEvent) {
     event.preventDefault();
@@ -72,11 +78,7 @@ export function NewConferenceForm({ task, whileBusy, reload }: ConferenceList) {
             value={form.name}
             onChange={({ target }) => setForm({ ...form, name: target.value })}
           />
-          <OrganizerPicker
-            id="conference-organizer"
-            value={form.organizer}
-            onChange={(organizer) => setForm({ ...form, organizer, signature: organizer?.username ?? '' })}
-          />
+          <OrganizerPicker id="conference-organizer" value={form.organizer} onChange={choose} />
           <TextField
             label="主办方署名"
             autoComplete="off"

@@ -40,13 +40,13 @@ import { workshop } from './workshop';
 
 type Section = MessageInitShape<typeof SummarizeTemplateSchema>;
 
-export const workshopSummary =
-  'Elin Aasen from the Tromsdal mountain rescue explained how people get lost in fog and how they find their way out. The next release of Hutbound gets a fog card with five steps and a compass that allows for the declination.';
+export const aboutEverySection =
+  'Written by hand, to show what each kind of section looks like. What the service writes about the same talk stands in the workshop.';
 
 const wednesday = 3;
 const thursday = 4;
 
-export function workshopMinutes(documentId: string, startedAt: Date): SummarizeDocument {
+export function everySection(documentId: string, startedAt: Date): SummarizeDocument {
   const said = saidIn(workshop.segments);
   const today = localDay(startedAt, undefined);
   const at = (day: Day, minutes = endOfWork) => timestampFromDate(instantOf(day, minutes, undefined));

@@ -1,0 +1,28 @@
+// What a lesson explains: terms, in the words of whoever defined them.
+import type { SummarizeTemplate } from '../../../src/schema/gen/summary/v1/document_pb';
+import { referencesTo } from '../material';
+import { section, type Source } from './section';
+
+export function knowledgeSection({ material, isLesson }: Source): SummarizeTemplate | undefined {
+  if (!isLesson) return undefined;
+  const points = new Map(
+    material.sentences
+      .toReversed()
+      .flatMap((sentence) =>
+        sentence.reading.does === 'define'
+          ? [[sentence.reading.term, { ...sentence.reading, sentence }]]
+          : [],
+      ),
+  );
+  return section('knowledge', {
+    case: 'knowledgePointsTemplate',
+    value: {
+      knowledgePoints: [...points.values()].toReversed().map(({ term, meaning, sentence }, index) => ({
+        knowledgePointId: `point-${index + 1}`,
+        title: term,
+        definition: meaning,
+        sources: referencesTo([sentence]),
+      })),
+    },
+  });
+}
