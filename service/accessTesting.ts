@@ -11,8 +11,8 @@ import { digestOf, postForm, uploadFile } from './uploads/testing';
 export const secret = 'Zanzibar';
 export const startsAt = '2026-03-02T09:00:00Z';
 
-const said = `We should talk about the trip to ${secret}. I will send the tickets to Tom by Friday. I will book the ferry to
-  ${secret} tomorrow. We decided to leave on Monday.`;
+const said = `We should talk about the trip to ${secret}. I will send the tickets to Tom. I will book the ferry to
+  ${secret}. We decided to leave on Monday.`;
 
 const tone = new Int16Array(5 * 16_000).map((_, index) => Math.sin(index / 5) * 16_000);
 export const voice = {
