@@ -160,7 +160,7 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
   return {
     async write(pcm) {
       signal.throwIfAborted();
-      const sound = joined([rest, Float32Array.from(toSamples(pcm), (value) => value / 32_768)]);
+      const sound = joined([rest, new Float32Array(toSamples(pcm)).map((value) => value / 32_768)]);
       let at = 0;
       for (; at + windowSamples <= sound.length; at += windowSamples)
         hear(sound.slice(at, at + windowSamples));
@@ -201,4 +201,4 @@ function joined(parts: readonly Float32Array[]): Float32Array<ArrayBuffer> {
   return whole;
 }
 
-const toInt16 = (sound: Float32Array) => Int16Array.from(sound, (value) => value * 32_767);
+const toInt16 = (sound: Float32Array) => new Int16Array(sound.map((value) => value * 32_767));

@@ -94,7 +94,7 @@ function loadModel(language: string): Promise<OfflineRecognizer> {
 /** A model invents fluent sentences for whatever it doesn't understand, but other ones when it hears the same a little faster. */
 function hurried(sound: Float32Array): Float32Array {
   const faster = 1.06;
-  return Float32Array.from({ length: Math.floor((sound.length - 1) / faster) }, (_, index) => {
+  return new Float32Array(Math.floor((sound.length - 1) / faster)).map((_, index) => {
     const at = Math.floor(index * faster);
     const between = index * faster - at;
     return sound[at]! * (1 - between) + sound[at + 1]! * between;
