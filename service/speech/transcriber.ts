@@ -26,7 +26,8 @@ export interface Transcriber {
 
 /** Its models take memory, and it is back within a second. */
 const idleMs = 30_000;
-const lowPriority = 5;
+/** Each piece that is written down takes a thread. Two processors are left to whoever speaks right now. */
+export const threads = Math.max(2, os.availableParallelism() - 2);
 
 /** It ends with the service. */
 export function createTranscriber({ server }: Pick<Service, 'server'>): Transcriber {
@@ -39,10 +40,8 @@ export function createTranscriber({ server }: Pick<Service, 'server'>): Transcri
     const started = fork(new URL('transcriberProcess.ts', import.meta.url), {
       execArgv: ['--import', 'tsx'],
       serialization: 'advanced',
-      // Each piece that is written down takes a thread of this pool.
-      env: { ...process.env, UV_THREADPOOL_SIZE: String(os.availableParallelism()) },
+      env: { ...process.env, UV_THREADPOOL_SIZE: String(threads) },
     });
-    if (started.pid) os.setPriority(started.pid, lowPriority);
     started.on('message', (report: Report) => going.get(report.id)?.(report));
     // What it can't be sent, it doesn't need: it has ended.
     started.on('error', () => {});

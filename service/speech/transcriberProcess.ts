@@ -1,11 +1,10 @@
 // The inside of the process that transcribes stored recordings.
-import os from 'node:os';
 import { createRecogniser } from './recogniser';
 import { SoundUnreadable } from './sound';
 import { transcribe } from './transcribe';
-import type { Order, Report } from './transcriber';
+import { threads, type Order, type Report } from './transcriber';
 
-const recogniser = createRecogniser(os.availableParallelism());
+const recogniser = createRecogniser(threads);
 const going = new Map<number, AbortController>();
 const tell = (report: Report) => process.send?.(report);
 
