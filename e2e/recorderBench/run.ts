@@ -29,11 +29,10 @@ const load = () => os.loadavg()[0]!.toFixed(0);
 console.log(`${cores} cores, ${load()} programs at work before the first measure\n`);
 
 const speech = await realSpeech();
-const spoken = beginningOf(speech, spokenMs);
-const { figures, minute } = await benchSpeech(spoken);
+const { figures, minute } = await benchSpeech(beginningOf(speech, spokenMs));
 report(figures);
 report(await benchTranscription(speech, minute));
-await withStudio({ microphone: spoken.samples, segmentSeconds: shortSegmentSeconds }, async (studio) => {
+await withStudio({ segmentSeconds: shortSegmentSeconds }, async (studio) => {
   report(await benchMp3(studio));
   report(await benchStoredRecording(studio, minute));
   // These mostly wait for people who speak.

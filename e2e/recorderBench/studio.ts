@@ -5,7 +5,13 @@ import path from 'node:path';
 import { chromium, type Browser, type BrowserContext, type Page } from '@playwright/test';
 import { startService, type RunningService } from '../../service/service';
 import { readSettings } from '../../service/settings';
-import { buildClient, recordingsOf, speakingBrowser, writeMicrophone } from '../support/equipment';
+import {
+  buildClient,
+  recordingsOf,
+  speakingBrowser,
+  writeMicrophone,
+  writeSpeech,
+} from '../support/equipment';
 import { accessTokenOf, createAccount, signIn } from '../support/service';
 import { longTaskMs, loudness, pauseMs, watchRecorder } from './watcher';
 
@@ -27,17 +33,17 @@ export interface Visitor {
 }
 
 /**
- * @param microphone what it hears, again and again
+ * @param microphone what it hears, again and again; a short reading unless given
  * @param segmentSeconds of the recordings; the usual minute unless given
  */
 export async function withStudio<Result>(
-  { microphone, segmentSeconds }: { microphone: Int16Array; segmentSeconds?: number },
+  { microphone, segmentSeconds }: { microphone?: Int16Array; segmentSeconds?: number },
   work: (studio: Studio) => Promise<Result>,
 ): Promise<Result> {
   const folder = await mkdtemp(path.join(tmpdir(), 'parlevo-bench-'));
   const clientFolder = path.join(folder, 'client');
   await buildClient(clientFolder, segmentSeconds);
-  await writeMicrophone(folder, microphone);
+  await (microphone ? writeMicrophone(folder, microphone) : writeSpeech(folder));
   const settings = { ...readSettings({}), port: 0, dataFolder: path.join(folder, 'data'), clientFolder };
   const service = await startService(settings, { print: () => {} });
   const browser = await chromium.launch(speakingBrowser(folder));
