@@ -89,7 +89,7 @@ test('several are accepted at once, and what could not be says why', async ({ ma
   await maya.setViewportSize({ width: 390, height: 844 });
   await maya.goto('/suggestions');
   await maya.getByRole('button', { name: 'People', exact: true }).click();
-  const people = ['Rui Tavares', 'Noor Haddad', 'Jonas Weller'];
+  const people = ['Rui Tavares', 'Lena Brandt', 'Jonas Weller'];
   for (const name of people) await suggestion(maya, name).getByRole('checkbox').check();
 
   // Decided in another tab, while this one hears of nothing any more.

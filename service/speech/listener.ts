@@ -103,7 +103,7 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
   function endLine(end: number): void {
     const start = openFrom!;
     const sound = soundBetween(start, end);
-    const isCut = detector.isDetected();
+    const isCut = end < now && detector.isDetected();
     windows = end < now ? windows.slice(end - now) : [];
     openFrom = isCut ? end : undefined;
     if (isCut) detector.flush();

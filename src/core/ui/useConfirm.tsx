@@ -15,13 +15,15 @@ export type Confirm = (options: ConfirmOptions) => Promise<boolean>;
  * Every question gets an answer: one that a later question replaces, or whose view goes away, is answered "no".
  */
 export function useConfirm(): [confirm: Confirm, dialog: ReactNode] {
-  const [options, setOptions] = useState<ConfirmOptions | null>(null);
+  const [isOpen, setOpen] = useState(false);
+  // Kept while the dialog fades out.
+  const [options, setOptions] = useState<ConfirmOptions>({});
   const pending = useRef<(confirmed: boolean) => void>(null);
 
   const answer = useCallback((confirmed: boolean) => {
     pending.current?.(confirmed);
     pending.current = null;
-    setOptions(null);
+    setOpen(false);
   }, []);
 
   const confirm = useCallback<Confirm>(
@@ -30,6 +32,7 @@ export function useConfirm(): [confirm: Confirm, dialog: ReactNode] {
         pending.current?.(false);
         pending.current = resolve;
         setOptions(asked);
+        setOpen(true);
       }),
     [],
   );
@@ -39,8 +42,8 @@ export function useConfirm(): [confirm: Confirm, dialog: ReactNode] {
   const dialog = (
     <ConfirmDialog
       {...options}
-      open={options !== null}
-      title={options?.title ?? ''}
+      open={isOpen}
+      title={options.title ?? ''}
       onConfirm={() => answer(true)}
       onCancel={() => answer(false)}
     />
