@@ -3,6 +3,7 @@ import { pageLaunch } from './tools/chromium.mjs';
 
 export default defineConfig({
   testDir: 'e2e',
+  globalSetup: './e2e/support/buildOnce.ts',
   fullyParallel: true,
   workers: 6,
   // A machine under load may miss a time-out once; a real fault fails twice.

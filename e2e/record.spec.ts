@@ -313,6 +313,20 @@ test('a note, a link and a file arrive once, whatever the network does', async (
     'example.com/declination',
     'reports.pdf',
   ]);
+
+  // Its "tomorrow" counts from the day on which it was recorded.
+  await page.goto('/');
+  const recordedAt = '2026-03-03T10:00:00Z';
+  await dropFile(page, 'interview.mp3', 'audio/mpeg', 'content', new Date(recordedAt));
+  await expect(page).toHaveURL(/timeline/);
+  expect(await recorder.recordings()).toContainEqual(
+    expect.objectContaining({ title: 'interview.mp3', occurredAt: recordedAt }),
+  );
+
+  await page.goto('/');
+  await button(page, 'Text').click();
+  await page.getByPlaceholder(/Thoughts/).fill('x'.repeat(100_001));
+  await expect(page.getByText('its end was left out')).toBeVisible();
 });
 
 test('a note that is still on its way shows to whoever comes back, and saving it again makes no second one', async ({
@@ -427,15 +441,21 @@ function longTasks(trace: Buffer): number[] {
   return tasks.map(({ tdur }) => tdur! / 1000).sort((one, other) => other - one);
 }
 
-async function dropFile(page: Page, name: string, type: string, content = 'content') {
+async function dropFile(
+  page: Page,
+  name: string,
+  type: string,
+  content = 'content',
+  changedAt = new Date(1),
+) {
   await page.locator('.pv-record').evaluate(
-    (target, [name, type, content]) => {
+    (target, { name, type, content, lastModified }) => {
       const dataTransfer = new DataTransfer();
-      dataTransfer.items.add(new File([content!], name!, { type, lastModified: 1 }));
+      dataTransfer.items.add(new File([content], name, { type, lastModified }));
       for (const kind of ['dragover', 'drop'])
         target.dispatchEvent(new DragEvent(kind, { dataTransfer, bubbles: true, cancelable: true }));
     },
-    [name, type, content],
+    { name, type, content, lastModified: changedAt.getTime() },
   );
 }
 

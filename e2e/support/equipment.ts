@@ -58,6 +58,7 @@ export interface ArrivedRecording {
   id: number;
   title: string;
   status: string;
+  occurredAt: string;
   /** As the service knows it; 0 without any sound. */
   seconds: number;
   sizeBytes: number;
@@ -73,17 +74,20 @@ export async function recordingsOf(
   const { call } = clientOf(origin);
   const { moments = [] } = (await call('GET /moments', undefined, accessToken)).body;
   return Promise.all(
-    moments.map(async ({ id, title, status }: { id: string; title: string; status: string }) => {
-      const includes = 'includes=MOMENT_INCLUDE_RECORDING_URL';
-      const { recording } = (await call(`GET /moments/${id}?${includes}`, undefined, accessToken)).body;
-      return {
-        id: Number(id),
-        title,
-        status,
-        seconds: recording?.asset?.durationSec ?? 0,
-        sizeBytes: Number(recording?.asset?.sizeBytes ?? 0),
-        address: recording?.downloadUrl,
-      };
-    }),
+    moments.map(
+      async ({ id, title, status, occurredAt }: Record<'id' | 'title' | 'status' | 'occurredAt', string>) => {
+        const includes = 'includes=MOMENT_INCLUDE_RECORDING_URL';
+        const { recording } = (await call(`GET /moments/${id}?${includes}`, undefined, accessToken)).body;
+        return {
+          id: Number(id),
+          title,
+          status,
+          occurredAt,
+          seconds: recording?.asset?.durationSec ?? 0,
+          sizeBytes: Number(recording?.asset?.sizeBytes ?? 0),
+          address: recording?.downloadUrl,
+        };
+      },
+    ),
   );
 }

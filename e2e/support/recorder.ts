@@ -1,25 +1,22 @@
 // A page that records: with a microphone that speaks, and segments of two seconds, so that a test needn't talk for minutes.
 //
 //   test('…', async ({ recorder, page }) => { await recorder.record(5); await recorder.stop(); … });
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { BrowserContext, Page } from '@playwright/test';
 import { startService, type RunningService } from '../../service/service';
 import {
-  buildClient,
   recordingsOf,
   speakingBrowser,
   startRecording,
   stopRecording,
-  writeSpeech,
   type ArrivedRecording,
 } from './equipment';
 import { accessTokenOf, expect, test as withService, type Account } from './service';
 
 export { expect } from './service';
 
-const segmentSeconds = 2;
+/** The folder with the client and the speech, made before the first test. */
+const equipment = () => process.env.PARLEVO_TEST_EQUIPMENT!;
 
 export interface Recorder {
   /** Speaks for so long; the recording goes on. */
@@ -39,27 +36,14 @@ interface TestFixtures {
 }
 
 interface WorkerFixtures {
-  /** The folder with the client and the speech. */
-  equipment: string;
   /** Ends the service, as on a restart of its machine. Answers what starts it again, on the same data and address. */
   takeServiceAway: () => Promise<() => Promise<void>>;
 }
 
 export const test = withService.extend<TestFixtures, WorkerFixtures>({
-  equipment: [
-    // oxlint-disable-next-line no-empty-pattern
-    async ({}, provide) => {
-      const folder = await mkdtemp(path.join(tmpdir(), 'parlevo-recorder-'));
-      await buildClient(path.join(folder, 'client'), segmentSeconds);
-      await writeSpeech(folder);
-      await provide(folder);
-      await rm(folder, { recursive: true, force: true });
-    },
-    { scope: 'worker', timeout: 120_000 },
-  ],
-
   serviceSettings: [
-    ({ equipment }, provide) => provide({ clientFolder: path.join(equipment, 'client') }),
+    // oxlint-disable-next-line no-empty-pattern
+    ({}, provide) => provide({ clientFolder: path.join(equipment(), 'client') }),
     { scope: 'worker' },
   ],
 
@@ -78,7 +62,8 @@ export const test = withService.extend<TestFixtures, WorkerFixtures>({
     { scope: 'worker' },
   ],
 
-  launchOptions: [({ equipment }, provide) => provide(speakingBrowser(equipment)), { scope: 'worker' }],
+  // oxlint-disable-next-line no-empty-pattern
+  launchOptions: [({}, provide) => provide(speakingBrowser(equipment())), { scope: 'worker' }],
 
   recorder: async ({ page, service, account }, provide) => {
     const tokens = new Map<Account, Promise<string>>();

@@ -261,6 +261,7 @@ export const translationsEn = {
     fileTooLarge: 'File must be under 50MB',
     fileUnreadable: 'This file is empty or can’t be read',
     textDocumentTooLarge: 'Text content must be under 2MB',
+    textCut: 'A note holds {{n}} characters, so its end was left out. Add a longer text as a file.',
     pasteLink: 'Paste a link',
     titlePlaceholder: 'Title (optional, auto-generated)',
     composePlaceholder: 'Thoughts, key points, or context…',

@@ -264,6 +264,8 @@ export const translationsEs: Dictionary = {
     fileTooLarge: 'El archivo debe pesar menos de 50 MB',
     fileUnreadable: 'El archivo está vacío o no se puede leer',
     textDocumentTooLarge: 'El texto debe ocupar menos de 2 MB',
+    textCut:
+      'Una nota admite {{n}} caracteres, así que se ha omitido el final. Añade los textos más largos como archivo.',
     pasteLink: 'Pegar un enlace',
     titlePlaceholder: 'Título (opcional, se genera solo)',
     composePlaceholder: 'Ideas, puntos clave o contexto…',

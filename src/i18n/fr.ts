@@ -267,6 +267,8 @@ export const translationsFr: Dictionary = {
     fileTooLarge: 'Le fichier ne doit pas dépasser 50 Mo',
     fileUnreadable: 'Le fichier est vide ou illisible',
     textDocumentTooLarge: 'Le texte ne doit pas dépasser 2 Mo',
+    textCut:
+      'Une note contient {{n}} caractères au plus : la fin a été coupée. Ajoutez un texte plus long comme fichier.',
     pasteLink: 'Coller un lien',
     titlePlaceholder: 'Titre (facultatif, sinon automatique)',
     composePlaceholder: 'Une idée, des points clés, du contexte…',

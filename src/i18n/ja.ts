@@ -255,6 +255,8 @@ export const translationsJa: Dictionary = {
     fileTooLarge: 'ファイルは 50 MB 以下にしてください',
     fileUnreadable: 'ファイルが空か、読み込めません',
     textDocumentTooLarge: 'テキストは 2 MB 以下にしてください',
+    textCut:
+      'メモは {{n}} 文字までのため、終わりの部分は入っていません。長いテキストはファイルとして追加してください。',
     pasteLink: 'リンクを貼り付け',
     titlePlaceholder: 'タイトル（空欄なら自動で付きます）',
     composePlaceholder: '考えたこと、要点、背景など…',

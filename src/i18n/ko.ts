@@ -255,6 +255,7 @@ export const translationsKo: Dictionary = {
     fileTooLarge: '50MB보다 작은 파일만 올릴 수 있습니다',
     fileUnreadable: '파일이 비어 있거나 읽을 수 없습니다',
     textDocumentTooLarge: '텍스트는 2MB보다 작아야 합니다',
+    textCut: '메모는 {{n}}자까지만 담을 수 있어 끝부분이 빠졌습니다. 더 긴 텍스트는 파일로 추가해 주세요.',
     pasteLink: '링크 붙여넣기',
     titlePlaceholder: '제목(비워 두면 자동 생성)',
     composePlaceholder: '생각, 핵심, 배경…',

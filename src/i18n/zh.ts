@@ -249,6 +249,7 @@ export const translationsZh: Dictionary = {
     fileTooLarge: '文件不能超过 50 MB',
     fileUnreadable: '文件为空或无法读取',
     textDocumentTooLarge: '文字内容不能超过 2 MB',
+    textCut: '一条笔记最多 {{n}} 字，结尾部分没有放进来。更长的文字请作为文件添加。',
     pasteLink: '粘贴链接',
     titlePlaceholder: '标题（选填，可自动生成）',
     composePlaceholder: '想法、要点或背景…',

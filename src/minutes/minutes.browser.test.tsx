@@ -74,3 +74,14 @@ test('an address that would run a script is no link', async () => {
   await render(<FinalSummary document={{ ...document, sections: [todo] }} momentTitle="" />);
   await expect.element(page.getByText('Board ↗')).not.toHaveAttribute('href');
 });
+
+test('words of an unknown voice are not put into the mouth of whoever spoke before', async () => {
+  const line = { start_ms: 0, origin: 'generated' as const };
+  const segments = [
+    { ...line, segment_id: '1', text: "Please don't burn the place down.", speaker_display_name: 'Helen' },
+    { ...line, segment_id: '2', text: "I'll try." },
+  ];
+  const transcript = { run_id: '1', segments, revision: 1, etag: '', user_edited: false };
+  const { container } = await render(<TranscriptCard editable={transcript} />);
+  expect(container.querySelector('[data-segment-id="2"]')).toHaveTextContent("UnlabeledI'll try.");
+});

@@ -42,12 +42,17 @@ export function TranscriptCard({
   const { t } = useTranslation();
   const groups = useMemo(() => {
     const segments = editable?.segments.filter(({ text }) => text.trim()) ?? [];
+    const unknown = { text: t('common.speakerUnknown'), tentative: true };
+    // Beside named voices, a line without a name would pass for the words of whoever spoke before.
+    const labelOf: SpeakerLabelOf = segments.some(speakerLabel)
+      ? (segment) => speakerLabel(segment) ?? unknown
+      : speakerLabel;
     return segments.length > 0
       ? inGroups(segments).map((lines) => (
           <SegmentGroup
             key={lines[0]!.segment_id}
             segments={lines}
-            speakerLabel={speakerLabel}
+            speakerLabel={labelOf}
             self={t('common.speakerSelf')}
             other={t('common.speakerOther')}
           />

@@ -12,6 +12,7 @@ import { useNow } from '../../core/ui/useNow';
 import { useUserReturn } from '../../core/ui/useReturn';
 import { useSuccession } from '../../core/ui/useSuccession';
 import { useTabNavigation } from '../../core/ui/useTabNavigation';
+import { prefetchBlockProcessor } from '../../recording/audio/blockSource';
 import { prefetchMp3Encoder } from '../../recording/audio/liveMp3';
 import { canCaptureSystemAudio } from '../../recording/audio/sources';
 import { useMomentsStore } from '../../recording/moments/momentsStore';
@@ -39,7 +40,10 @@ export function RecordPage() {
   // Forgets what the last recording left behind, unless one is running or being saved.
   useEffect(() => useRecorderStore.getState().resetIdle(), []);
   useEffect(() => void useMomentsStore.getState().loadMoments(), []);
-  useEffect(prefetchMp3Encoder, []);
+  useEffect(() => {
+    prefetchMp3Encoder();
+    prefetchBlockProcessor();
+  }, []);
   useAnnouncements();
   useForgetRecordedSession(isLive);
   const beginning = useSuccession<HTMLDivElement>(isLive, { scrolls: true });

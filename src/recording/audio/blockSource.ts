@@ -1,7 +1,6 @@
 // The sound of a stream in blocks of samples, for whatever sends or encodes it while people speak.
-
-/** 256 ms at 16 kHz. */
-const blockFrames = 4096;
+// oxlint-disable-next-line import/default -- the bundler answers the processor's address
+import processorAddress from './blockProcessor?worker&url';
 
 /** What is shorter comes and goes with the load of the machine. */
 const leastStandstillMs = 1000;
@@ -10,7 +9,7 @@ interface BlockSourceOptions {
   /** What the caller would like; the source says what it got. */
   sampleRate?: number;
   /**
-   * One channel, from -1 to 1. The samples are only good during the call.
+   * One channel, from -1 to 1.
    * @param pauseMs for so long nothing was heard before, as while the machine slept
    */
   onBlock(samples: Float32Array, pauseMs: number): void;
@@ -24,31 +23,47 @@ export interface BlockSource {
   close(): void;
 }
 
+/** Fetches the processor before somebody wants to speak: until it is there, nothing is heard. */
+export function prefetchBlockProcessor(): void {
+  void fetch(processorAddress).catch(() => undefined);
+}
+
 /** Raises where the browser has no audio context. */
 export function openBlockSource(
   stream: MediaStream,
   { sampleRate, onBlock }: BlockSourceOptions,
 ): BlockSource {
   const { context, microphone } = connect(stream, sampleRate);
-  // An audio worklet would need a file of its own; the blocks are large enough for this page's thread.
-  const processor = context.createScriptProcessor(blockFrames, 1, 1);
   const silence = context.createGain();
   silence.gain.value = 0;
+  silence.connect(context.destination);
   const pauseMs = watchStandstills(context);
-  processor.onaudioprocess = ({ inputBuffer }) => onBlock(inputBuffer.getChannelData(0), pauseMs());
-  // Without a way to the speakers the processor would stand still.
-  microphone.connect(processor).connect(silence).connect(context.destination);
+  const closed = keepAwake(context, stream);
+
+  async function listen(): Promise<void> {
+    await context.audioWorklet.addModule(processorAddress);
+    if (closed.signal.aborted) return;
+    const options: AudioWorkletNodeOptions = { channelCount: 1, channelCountMode: 'explicit' };
+    const processor = new AudioWorkletNode(context, 'blocks', options);
+    processor.port.addEventListener(
+      'message',
+      ({ data }: MessageEvent<Float32Array>) => onBlock(data, pauseMs()),
+      { signal: closed.signal },
+    );
+    processor.port.start();
+    // Without a way to the speakers the processor would stand still.
+    microphone.connect(processor).connect(silence);
+  }
+  listen().catch(() => undefined);
   // Never awaited: on a machine without speakers it stays pending for ever.
   context.resume().catch(() => undefined);
-  const closed = keepAwake(context, stream);
 
   return {
     context,
     sampleRate: context.sampleRate,
     close() {
       closed.abort();
-      processor.onaudioprocess = null;
-      for (const node of [microphone, processor, silence]) node.disconnect();
+      microphone.disconnect();
       if (context.state !== 'closed') context.close().catch(() => undefined);
     },
   };

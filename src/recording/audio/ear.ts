@@ -6,10 +6,8 @@ import type { Capture } from './sources';
 
 /** People pause, but a room is never without any sound. */
 const silentAfterMs = 10_000;
-/** Four times the length of a block. */
+/** Blocks come far more often. */
 const standstillMs = 1000;
-/** So that a syllable can be seen. */
-const levelsPerBlock = 4;
 const keptLevels = 16;
 
 /** Nothing comes from there, not even noise. */
@@ -45,7 +43,7 @@ export function openEar({ stream, microphone }: Capture, { onBlock, onLevels, on
   let levels: readonly number[] = [];
 
   const source = listen(stream, (samples, pauseMs) => {
-    levels = [...levelsOf(samples), ...levels].slice(0, keptLevels);
+    levels = [levelOf(samples), ...levels].slice(0, keptLevels);
     onLevels(levels);
     if (watched === stream) silence.hear(samples);
     onBlock(samples, pauseMs);
@@ -70,15 +68,6 @@ function listen(stream: MediaStream, onBlock: EarOptions['onBlock']): BlockSourc
   } catch {
     return undefined;
   }
-}
-
-/** The newest first. */
-function levelsOf(samples: Float32Array): number[] {
-  const length = samples.length / levelsPerBlock;
-  return Array.from({ length: levelsPerBlock }, (_, index) => {
-    const end = samples.length - index * length;
-    return levelOf(samples.subarray(end - length, end));
-  });
 }
 
 function watchSilence(stream: MediaStream, tell: (isSilent: boolean) => void) {

@@ -238,7 +238,7 @@ test('a page that stood still leaves out the frames that it would have had', asy
   const before = socket.frames.at(-1)!;
   await expect.poll(() => socket.frames.at(-1)).toBeGreaterThan(before + 1);
   const next = socket.frames.find((sequence) => sequence > before)!;
-  expect((next - before - 1) * 0.256).toBeCloseTo(20, 0);
+  expect((next - before - 1) * 0.064).toBeCloseTo(20, 0);
   await expect.poll(() => socket.frames).toContain(next + 1);
 });
 

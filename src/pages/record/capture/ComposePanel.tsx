@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '../../../core/ui/Button';
 import { Spinner } from '../../../core/ui/Spinner';
 import { TextArea, TextField } from '../../../core/ui/TextField';
+import { useToast } from '../../../core/ui/toast';
 import type { UnsavedForm } from '../../../core/unsaved/unsavedForm';
 import { findUnsavedForm, useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import { keepComposing } from '../../../core/util/keys';
@@ -58,7 +59,11 @@ interface ComposeFormProps extends ComposePanelProps {
 function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }: ComposeFormProps) {
   const { t } = useTranslation();
   const { form: fields, change } = useUnsavedForm(composeSubject(mode), nothingWritten, draft);
-  const changeText = (text: string) => change({ text: cutUnits(text, longestText) });
+  const showToast = useToast();
+  const changeText = (text: string) => {
+    if (text.length > longestText) showToast(t('record.textCut', { n: longestText }), 'error');
+    change({ text: cutUnits(text, longestText) });
+  };
   const [dictating, setDictating] = useState(false);
   const textArea = useRef<HTMLTextAreaElement>(null);
   // What is being said stands at the end.

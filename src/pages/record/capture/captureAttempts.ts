@@ -111,13 +111,10 @@ export function uploadFor(
   });
 }
 
-export function createMomentFor(
-  attempt: CaptureAttempt,
-  moment: Omit<NewMoment, 'occurred_at' | 'idempotency_key'>,
-) {
+export function createMomentFor(attempt: CaptureAttempt, moment: Omit<NewMoment, 'idempotency_key'>) {
   attempt.signal?.throwIfAborted();
   const now = new Date().toISOString();
   return useMomentsStore
     .getState()
-    .createMoment({ ...moment, occurred_at: now, idempotency_key: attempt.key });
+    .createMoment({ occurred_at: now, ...moment, idempotency_key: attempt.key });
 }

@@ -88,15 +88,16 @@ export function useCapture(onSaved: () => void): Capture {
 
     const content = [ownTitle, file.name, file.size, file.lastModified];
     const upload = async (attempt: CaptureAttempt) => {
-      const durationSec = isAudioOrVideoFile(file)
-        ? await probeMediaDuration(file).catch(() => undefined)
-        : undefined;
+      const isRecording = isAudioOrVideoFile(file);
+      const durationSec = isRecording ? await probeMediaDuration(file).catch(() => undefined) : undefined;
       const kind = classifyUploadKind(file, pickerKind);
       const asset = await uploadFor(attempt, file, kind, { durationSec, onProgress: setProgress });
       await createMomentFor(attempt, {
         title: ownTitle || textOrFallback(file.name, label + t('record.fallbackTitleSuffix')),
         type: momentTypeForSource(asset.source_type),
         duration_sec: asset.duration_sec ?? durationSec,
+        // "Tomorrow" counts from the day on which it was said.
+        ...(isRecording && { occurred_at: new Date(file.lastModified).toISOString() }),
         sources: [assetToMomentSource(asset)],
       });
       if (ownTitle) dropDraft(composeSubject(mode));
