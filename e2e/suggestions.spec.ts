@@ -69,7 +69,8 @@ test('what a meeting brings appears in every tab, and so does what became of it'
   await row.getByRole('button', { name: 'Add to to-dos' }).press('Enter');
   await expect(maya.getByText('Suggestion accepted')).toBeVisible();
   await expect(row).toBeHidden();
-  await expect(maya.getByRole('button', { name: 'Add to goals' })).toBeFocused();
+  const next = suggestion(maya, '').first();
+  await expect(next.getByRole('button', { name: /^Add to/ })).toBeFocused();
   await expect(suggestion(otherTab, 'Call the ferry company')).toBeHidden();
 
   // A moment shows its suggestions itself, also beside the timeline.

@@ -50,17 +50,20 @@ export function watchRecorder(settings: { loudness: number; pauseMs: number; lon
   };
   window.watched = watched;
 
-  const handler = Object.getOwnPropertyDescriptor(ScriptProcessorNode.prototype, 'onaudioprocess')!;
-  Object.defineProperty(ScriptProcessorNode.prototype, 'onaudioprocess', {
-    ...handler,
-    set(this: ScriptProcessorNode, handle: ((event: AudioProcessingEvent) => void) | null) {
-      // By this name, a trace of the browser tells what the block alone has cost.
-      function takeSoundBlock(event: AudioProcessingEvent): void {
-        const at = performance.now();
-        handle!(event);
-        watched.blocks.push({ at, tookMs: performance.now() - at });
-      }
-      handler.set!.call(this, handle && takeSoundBlock);
+  const { get: portOf } = Object.getOwnPropertyDescriptor(AudioWorkletNode.prototype, 'port')!;
+  Object.defineProperty(AudioWorkletNode.prototype, 'port', {
+    get(this: AudioWorkletNode): MessagePort {
+      const port: MessagePort = portOf!.call(this);
+      port.addEventListener = (type: string, handle: EventListenerOrEventListenerObject) => {
+        // By this name, a trace of the browser tells what the block alone has cost.
+        function takeSoundBlock(event: Event): void {
+          const at = performance.now();
+          (handle as EventListener)(event);
+          watched.blocks.push({ at, tookMs: performance.now() - at });
+        }
+        MessagePort.prototype.addEventListener.call(port, type, takeSoundBlock);
+      };
+      return port;
     },
   });
 

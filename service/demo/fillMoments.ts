@@ -1,7 +1,7 @@
 import { SpeakerSubject } from '../../src/schema/gen/common/v1/common_pb';
 import { MomentStatus, MomentType, SourceType } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { SuggestionKind } from '../../src/schema/gen/suggestion/v1/payload_pb';
-import type { AboutMaterial, Minutes } from '../minutes/minutes';
+import type { Minutes } from '../minutes/minutes';
 import { productMeeting } from '../minutes/fixtures/productMeeting';
 import { tidesLecture } from '../minutes/fixtures/tidesLecture';
 import { segmentsPerPage } from '../runs/transcripts';
@@ -12,7 +12,6 @@ import type { Talk } from './content/script';
 import * as talks from './content/talks';
 import { workshop } from './content/workshop';
 import { aboutEverySection, everySection } from './content/everySection';
-import { workshopSuggestions } from './content/workshopSuggestions';
 import type { PreparedService } from '../service';
 import { pdfOf } from './files/pdf';
 import { drawMap } from './files/picture';
@@ -142,7 +141,6 @@ function namedTalks({ now, at, atWork }: Calendar) {
       title: 'Workshop: finding the way in fog',
       occurredAt: atWork(-2, '09:00'),
       talk: workshop,
-      rewrite: withPlans,
     },
     keynote: {
       title: 'Noor Haddad: the last kilometre',
@@ -261,8 +259,4 @@ function withoutUser({ segments, durationMs }: Talk): Talk {
 function withoutTasks(minutes: Minutes): Minutes {
   const suggestions = minutes.suggestions.filter(({ kind }) => kind !== SuggestionKind.USER_TODO);
   return { ...minutes, suggestions };
-}
-
-function withPlans(minutes: Minutes, about: AboutMaterial): Minutes {
-  return { ...minutes, suggestions: [...minutes.suggestions, ...workshopSuggestions(about)] };
 }

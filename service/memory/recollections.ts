@@ -1,6 +1,18 @@
 // Keeps what was learnt from the moments, and finds again what was said.
 import type { Database } from '../core/database';
 import { lengthOf } from '../minutes/wording';
+import {
+  createSearch,
+  dayWord,
+  everything,
+  findable,
+  ownerWord,
+  toPassage,
+  type FoundPassage,
+  type PassageRow,
+  type SearchedPlaces,
+  type Span,
+} from './search';
 import { speechFunctions, type Learnt, type LearntFact, type SpeechFunction } from './learn';
 
 export interface RememberedMoment {
@@ -8,22 +20,6 @@ export interface RememberedMoment {
   userId: number;
   /** When it was recorded or written. */
   occurredAt: Date;
-}
-
-export interface FoundPassage {
-  id: number;
-  momentId: number;
-  /** Empty when nobody knows. */
-  speaker: string;
-  isUser: boolean;
-  text: string;
-  startMs: number;
-  /** When the moment began, in milliseconds since the epoch. */
-  occurredAt: number;
-  /** For what the minutes say: the words that it rests on. */
-  quote?: string;
-  /** From 0 to 1: how much of what was looked for stands in or near it. Rare words count more. */
-  match: number;
 }
 
 /** What the minutes say in words of their own. */
@@ -35,15 +31,6 @@ export interface Statement {
 export type Recollection = Pick<Learnt, 'topics' | 'thoughts'> & { momentId: number; occurredAt: number };
 export type RememberedFact = LearntFact & { momentId: number; occurredAt: number };
 
-/** From the first instant to the last, in milliseconds since the epoch; the last is not part of it. */
-export interface Span {
-  from: number;
-  to: number;
-}
-
-/** All that can be. */
-export const everything: Span = { from: 0, to: 2 ** 42 };
-
 export interface Recollections {
   remember(moment: RememberedMoment, learnt: Learnt, statements?: readonly Statement[]): void;
   /** The words of the moment were corrected; what is kept of it stays until they are read. */
@@ -51,8 +38,8 @@ export interface Recollections {
   /** Moments whose corrected words nobody has read yet. */
   corrected(): number[];
   forget(momentId: number): void;
-  /** The best first. `words` are phrases of which a passage and its neighbours should have as many as possible. */
-  search(userId: number, words: readonly string[], where?: SearchedPlaces): FoundPassage[];
+  /** The best first. A passage and its neighbours should have as many words of the phrases as possible. */
+  search(userId: number, phrases: readonly string[], where?: SearchedPlaces): FoundPassage[];
   /** The passage with the one before it, and what was said then, as far as there is room. */
   around(passage: Pick<FoundPassage, 'id' | 'momentId' | 'quote'>, letters: number): FoundPassage[];
   /** What somebody said last, moment by moment, the longest first. */
@@ -65,38 +52,12 @@ export interface Recollections {
   spokenMs(userId: number, span: Span): Record<SpeechFunction, number>;
 }
 
-export interface SearchedPlaces {
-  span?: Span;
-  speaker?: string;
-  /** Tells the moments in whose title a word stands: that counts for all that was said there. */
-  titled?: (word: string) => readonly number[];
-}
-
 export interface Encounter {
   speaker: string;
   momentId: number;
   occurredAt: number;
 }
 
-interface PassageRow extends Omit<FoundPassage, 'isUser' | 'match' | 'quote'> {
-  isUser: number;
-  quote: string | null;
-}
-
-function toPassage({ isUser, quote, ...row }: PassageRow, match = 0): FoundPassage {
-  return { ...row, isUser: isUser === 1, quote: quote ?? undefined, match };
-}
-
-/** So many are looked at closely. */
-const candidates = 400;
-/** The newest, of a word that is in everybody's mouth. */
-const mostHits = 5000;
-/** What a word is worth for the passage in which it stands, and for those further and further away: some 300 words. */
-const nearness = [0.5, 0.3, 0.25, 0.2, 0.15, 0.1];
-/** For all that was said in a moment with the word in its title. */
-const nearTitle = 0.3;
-/** From here on, a passage is about the word. */
-const near = 0.25;
 /** Of short passages. */
 const mostFollowing = 40;
 const mostFacts = 300;
@@ -153,21 +114,9 @@ export function createRecollections(database: Database): Recollections {
   const insertWords = database.prepare(
     'INSERT INTO passage_words (rowid, place, speaker, words) VALUES (?, ?, ?, ?)',
   );
-  const hitsOf = database.prepare<[string, number], { id: number; momentId: number }>(
-    `SELECT id, moment_id FROM passage_words JOIN passages ON id = passage_words.rowid
-     WHERE passage_words MATCH ? ORDER BY passage_words.rowid DESC LIMIT ?`,
-  );
-  const newestPassage = database.prepare<[], number>('SELECT ifnull(max(id), 0) FROM passages').pluck();
-  const idsOf = database.prepare<[number], { first: number; last: number }>(
-    'SELECT ifnull(min(id), 1) AS first, ifnull(max(id), 0) AS last FROM passages WHERE moment_id = ?',
-  );
   const following = database.prepare<[number, number, number], PassageRow>(
     `SELECT passages.*, occurred_at FROM passages JOIN recollections USING (moment_id)
      WHERE id >= ? AND moment_id = ? AND quote IS NULL ORDER BY id LIMIT ?`,
-  );
-  const passagesWithIds = database.prepare<[string], PassageRow>(
-    `SELECT passages.*, occurred_at FROM passages JOIN recollections USING (moment_id)
-     WHERE id IN (SELECT value FROM json_each(?))`,
   );
   const latestOf = database.prepare<[object], PassageRow>(
     `SELECT passages.*, occurred_at FROM recollections CROSS JOIN passages USING (moment_id)
@@ -238,51 +187,7 @@ export function createRecollections(database: Database): Recollections {
     corrected: () => corrected.all(),
     forget: (momentId) => void forget.run(momentId),
 
-    search(userId, words, { span, speaker, titled = () => [] } = {}) {
-      const place = span ? `${ownerWord(userId)} AND (${dayWords(span).join(' OR ')})` : ownerWord(userId);
-      const newest = newestPassage.get()!;
-      const bounds = new Map<number, { first: number; last: number }>();
-      const idsIn = (momentId: number) => {
-        if (!bounds.has(momentId)) bounds.set(momentId, idsOf.get(momentId)!);
-        return bounds.get(momentId)!;
-      };
-      const found = new Map<number, { score: number; match: number }>();
-      let most = 0;
-      for (const [phrase, word] of new Map(words.map((one) => [quoted(one), one]))) {
-        if (phrase === '""') continue;
-        const worth = new Map<number, number>();
-        const add = (id: number, more: number) => worth.set(id, 1 - (1 - (worth.get(id) ?? 0)) * (1 - more));
-        const hits = hitsOf.all(`place : (${place}) AND {speaker words} : ${phrase}`, mostHits);
-        for (const { id, momentId } of hits) {
-          const { first, last } = idsIn(momentId);
-          for (const [distance, more] of nearness.entries()) {
-            if (id + distance <= last) add(id + distance, more);
-            if (distance > 0 && id - distance >= first) add(id - distance, more);
-          }
-        }
-        const titles = titled(word);
-        for (const momentId of titles) {
-          const { first, last } = idsIn(momentId);
-          for (let id = first; id <= last; id += 1) add(id, nearTitle);
-        }
-        const weight = Math.log(1 + newest / (hits.length + titles.length + 0.5));
-        most += weight;
-        for (const [id, value] of worth) {
-          const { score, match } = found.get(id) ?? { score: 0, match: 0 };
-          found.set(id, { score: score + value * weight, match: match + (value >= near ? weight : 0) });
-        }
-      }
-      const best = [...found].sort(([, one], [, other]) => other.score - one.score);
-      const rank = new Map(best.map(([id], index) => [id, index]));
-      return passagesWithIds
-        .all(JSON.stringify(best.slice(0, candidates).map(([id]) => id)))
-        .filter(({ occurredAt, speaker: by }) => {
-          const isInTime = !span || (occurredAt >= span.from && occurredAt < span.to);
-          return isInTime && (!speaker || by === speaker);
-        })
-        .map((row) => toPassage(row, found.get(row.id)!.match / most))
-        .sort((one, other) => rank.get(one.id)! - rank.get(other.id)!);
-    },
+    search: createSearch(database),
 
     around({ id, momentId, quote }, letters) {
       if (quote !== undefined) return [];
@@ -316,44 +221,4 @@ export function createRecollections(database: Database): Recollections {
 
     spokenMs: (userId, { from, to }) => spoken.get(userId, from, to)!,
   };
-}
-
-function ownerWord(userId: number): string {
-  return `user${userId}`;
-}
-
-function dayWord(date: Date): string {
-  return `d${date.toISOString().slice(0, 10).replaceAll('-', '')}`;
-}
-
-const dayMs = 24 * 60 * 60 * 1000;
-const mostDays = 62;
-
-/** Every day that the span touches; for a long one its months, as beginnings of days. */
-function dayWords({ from, to }: Span): string[] {
-  const isLong = to - from > mostDays * dayMs;
-  const words = new Set<string>();
-  for (let day = from; day < to + dayMs; day += dayMs) {
-    const word = dayWord(new Date(day));
-    words.add(isLong ? `${word.slice(0, -2)}*` : word);
-  }
-  return [...words];
-}
-
-/** Scripts without spaces are found by pairs of characters, since nothing says where their words begin. */
-function findable(text: string): string {
-  return text
-    .normalize('NFKC')
-    .replace(/[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}ー]+/gu, (run) => {
-      const characters = [...run];
-      const pairs = characters.slice(1).map((character, index) => (characters[index] ?? '') + character);
-      return ` ${(pairs.length > 0 ? pairs : characters).join(' ')} `;
-    });
-}
-
-/** A phrase for the full-text search, in which nothing is an operator. */
-function quoted(words: string): string {
-  return `"${findable(words)
-    .replace(/[^\p{L}\p{N}\p{M}]+/gu, ' ')
-    .trim()}"`;
 }

@@ -7,7 +7,7 @@ import {
   RealtimeLiveSummaryBlockSchema,
   type RealtimeLiveSummaryBlock,
 } from '../../src/schema/gen/summary/v1/realtime_pb';
-import type { Task } from './conversation';
+import type { Task } from './tasks';
 import type { SpokenLanguage } from './language/language';
 import { referencesTo, type Sentence } from './material';
 import { escaped } from './wording';

@@ -8,7 +8,7 @@ import {
   type RealtimeLiveSummaryBlocks,
 } from '../../src/schema/gen/summary/v1/realtime_pb';
 import type { TranscriptSegment } from '../../src/schema/gen/summary/v1/transcript_pb';
-import { findingsOf, type Findings, type Task } from './conversation';
+import { findingsOf, type Findings } from './conversation';
 import { knownTimeZone, localDay } from './dates';
 import { detectLanguage } from './language/detect';
 import type { SpokenLanguage } from './language/language';
@@ -24,6 +24,7 @@ import {
 import { block, deadlineBlocks, headingBlock, titleBlock } from './liveBlocks';
 import { knownPeople } from './people';
 import { mostTelling } from './vocabulary';
+import type { Task } from './tasks';
 import type { Line } from './words';
 import { capitalised, escaped, lengthOf } from './wording';
 

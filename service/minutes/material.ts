@@ -31,6 +31,8 @@ export interface Sentence extends Passage {
   /** The same words without fillers. */
   text: string;
   words: Word[];
+  /** What can be chosen among: its words, numbers and days. */
+  values: ReadonlySet<string>;
   reading: Reading;
 }
 
@@ -175,6 +177,7 @@ export function sentencesOf(
         begunIn,
         text,
         words: language.contentWords(text),
+        values: new Set(language.valuesIn(text)),
         reading: readingAfter(isOneTurn ? before!.text : '', line, text, language, nameOf),
       });
     }

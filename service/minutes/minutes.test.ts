@@ -82,7 +82,7 @@ describe('a product meeting', () => {
   test('has the to-dos that people took on, with their owners and dates', () => {
     expect(tasksOf(minutes, productMeeting.timeZone)).toEqual([
       'Priya Raman | Draw the area picker | 2026-03-12',
-      'Tom Okafor | Test that on the old Android phones | 2026-03-13',
+      'Tom Okafor | Test that on the old Android phones (offline maps) | 2026-03-13',
       "Jonas Weller | Write to last year's testers | 2026-03-16",
       'Tom Okafor | Set up the crash reports | -',
       '- | Submit the build | 2026-03-12',
@@ -409,7 +409,7 @@ test.each<[talk: ScriptLine[], decisions: string[]]>([
   expect(decisionsOf(minutesOfTalk(talk))).toEqual(decisions);
 });
 
-test('what "it" and "them" are stands under a to-do and a decision', () => {
+test('a to-do names what "them" is, and what was said before stands under it and under a decision', () => {
   const minutes = minutesOfTalk([
     [ana, 'We still need twelve kilos of almonds.'],
     [ben, "I'll order them tonight."],
@@ -419,7 +419,7 @@ test('what "it" and "them" are stands under a to-do and a decision', () => {
   ]);
   expect(sectionOf(minutes, 'todoTemplate')?.tasks).toMatchObject([
     {
-      title: 'Order them',
+      title: 'Order twelve kilos of almonds',
       assigneeDisplayName: 'Ben',
       content: "We still need twelve kilos of almonds. – I'll order them tonight.",
     },
@@ -427,6 +427,74 @@ test('what "it" and "them" are stands under a to-do and a decision', () => {
   expect(sectionOf(minutes, 'decisionsTemplate')?.decisions[0]?.content).toMatch(
     /the oven, do we repair it .* – Okay, another one then\.$/,
   );
+});
+
+/** Nobody reads out an agenda, and nobody says "I propose". */
+test.each<[about: string, talk: ScriptLine[], tasks: string[], decisions: string[]]>([
+  [
+    'a market stall',
+    [
+      [ana, 'Right, the summer market. Do we take the small stall again?'],
+      [ben, 'We ran out of room last year. People were queueing in the road.'],
+      ['Eva', "The big one's ninety euros, though."],
+      [ben, 'We made that back with the jam alone.'],
+      [ana, 'Okay, then we take the big stall. Who tells the town hall?'],
+      ['Eva', "I've got to go there on Thursday anyway. I'll tell them."],
+      [ben, 'And what about the tent? The old one leaks.'],
+      [ana, "Your brother has one, hasn't he?"],
+      [ben, 'He does. I could ask him.'],
+      [ana, 'Would you? Lovely. And no dogs behind the counter this time. Never again.'],
+    ],
+    ['Eva | Tell them (summer market) | -', 'Ben | Ask your brother | -'],
+    ['Summer market: We take the big stall', 'No dogs behind the counter this time'],
+  ],
+  [
+    'a choir',
+    [
+      [ana, 'The concert. Are we still saying the fourteenth?'],
+      [ben, "The church is booked on the fourteenth. There's a wedding."],
+      ['Eva', 'The fifteenth?'],
+      [ben, 'The fifteenth works.'],
+      [ana, 'The fifteenth it is. Ben, would you ring the organist?'],
+      [ben, 'Straight after this.'],
+      ['Eva', 'Could we sing something modern for once?'],
+      [ana, 'Maybe. Ask me in spring.'],
+    ],
+    ['Ben | Ring the organist | -'],
+    ['Concert: The fifteenth it is'],
+  ],
+  [
+    'a weekend',
+    [
+      [ana, 'We had the best weekend. We went up to the lake, the four of us.'],
+      [ben, 'Was it not freezing?'],
+      [ana, 'It was, but then the sun came out, and Tom fell in.'],
+      [ben, 'No! With his clothes on?'],
+      [ana, "With his phone on. He'll never go in a boat again."],
+      [ben, 'We could all move to the lake and keep goats.'],
+      [ana, "You're scared of goats."],
+    ],
+    [],
+    [],
+  ],
+  [
+    'dough, which is a lesson',
+    [
+      [ana, 'Salt makes the dough tighter. No salt means a slack dough, and then the bread goes flat.'],
+      [ben, 'How much salt do you take?'],
+      [ana, 'Two percent. Then we knead it, and the threads get longer and line up.'],
+      [ana, "If you stop too early, it tears. So we don't stop until it's smooth."],
+      [ana, 'After ten minutes we let the steam out, and from then on the crust gets hard.'],
+      [ben, 'What do I get with a kilo of flour? Two loaves?'],
+      [ana, 'Perfect.'],
+    ],
+    [],
+    [],
+  ],
+])('what comes of a talk about %s', (_, talk, tasks, decisions) => {
+  const minutes = minutesOfTalk(talk);
+  expect(tasksOf(minutes)).toEqual(tasks);
+  expect(decisionsOf(minutes)).toEqual(decisions);
 });
 
 test('a sentence that a pause has cut in two is one', () => {
@@ -607,4 +675,83 @@ test('a Chinese to-do stands there once, and the title is the subject itself', (
   expect(sectionOf(minutes, 'todoTemplate')?.tasks).toMatchObject([
     { title: '把测试报告发给大家', content: '', assigneeDisplayName: '李明' },
   ]);
+});
+
+/** Nobody says "我们决定" over a cup of tea. */
+test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
+  [
+    [
+      ['林姐', '下礼拜六的市集还去不去？'],
+      ['小赵', '上次下雨，一整天就卖了三杯。'],
+      ['林姐', '那就不去了，等天暖和了再说。'],
+      ['小赵', '行，我去跟主办的人说一声。'],
+    ],
+    ['小赵 | 去跟主办的人说一声 | -'],
+    ['那就不去了，等天暖和了再说'],
+  ],
+  [
+    [
+      ['林姐', '海报谁画？'],
+      ['小赵', '海报我画，周四给你看草稿。'],
+      ['林姐', '底色用蓝的吧，红的像超市。'],
+      ['小赵', '蓝的就蓝的。'],
+      ['林姐', '小赵，你把去年的照片也找出来，别忘了。'],
+      ['小赵', '嗯。'],
+    ],
+    ['小赵 | 海报我画，周四给你看草稿 | 2026-03-12', '小赵 | 把去年的照片也找出来 | -'],
+    ['蓝的就蓝的'],
+  ],
+  [
+    [
+      ['林姐', '那就礼拜五晚上排练。'],
+      ['小赵', '礼拜五不行，我要值班。'],
+      ['林姐', '那礼拜天晚上吧。'],
+      ['小赵', '礼拜天可以。'],
+    ],
+    [],
+    ['礼拜天晚上吧'],
+  ],
+  // Stories, and what people do all day.
+  [
+    [
+      ['林姐', '我昨天去看了那套房子，楼道里全是猫。'],
+      ['小赵', '我也想养猫，就是我妈不让。'],
+      ['林姐', '你去看看就知道了，一共十几只。'],
+      ['小赵', '那不是跟你家一样？'],
+      ['林姐', '我家才两只，一只还是邻居的。'],
+    ],
+    [],
+    [],
+  ],
+])('what comes of %j', (talk, tasks, decisions) => {
+  const minutes = minutesOfTalk(talk);
+  expect(tasksOf(minutes)).toEqual(tasks);
+  expect(decisionsOf(minutes)).toEqual(decisions);
+});
+
+test('what was heard badly is no to-do, and what may be wrong is marked', () => {
+  const { segments, ...recording } = recordScript({
+    title: '',
+    startedAt: '2026-03-11T09:00:00Z',
+    timeZone: 'UTC',
+    self: '',
+    charactersPerSecond: 15,
+    lines: [
+      [ana, "I'll change the thigh cost until the robber comes."],
+      [ben, "I'll order the paint tomorrow."],
+    ],
+  });
+  const heard = (confidence: number) =>
+    minutesOfRecording({
+      ...recording,
+      segments: [
+        { ...segments[0]!, confidence: 0.4 },
+        { ...segments[1]!, confidence },
+      ],
+    });
+  expect(tasksOf(heard(0.95))).toEqual(['Ben | Order the paint | 2026-03-12']);
+  const todoOf = ({ document }: Minutes) =>
+    document.templates.find(({ templateId }) => templateId === 'todo');
+  expect(todoOf(heard(0.95))?.needsReview).toBe(false);
+  expect(todoOf(heard(0.7))?.needsReview).toBe(true);
 });

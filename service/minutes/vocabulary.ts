@@ -104,10 +104,11 @@ export function questionBefore({ sentences }: Material, { index, line }: Sentenc
   return before?.reading.does === 'ask' && before.line.voice !== line.voice ? before : undefined;
 }
 
-/** Below the first, most sentences have wrong words in them; above the second, few. */
+/** Below the first, most sentences have several wrong words in them; below the second, half of them. */
 const [unsure, sure] = [0.55, 0.8];
 
-export const isHeardBadly = ({ confidence = 1 }: Line) => confidence < unsure;
+export const mayBeWrong = ({ confidence = 1 }: Line) => confidence < sure;
+export const isNonsense = ({ confidence = 1 }: Line) => confidence < unsure;
 
 /** What was heard badly would stand in the minutes as nonsense. From 0 to 1. */
 function howWellHeard({ confidence = 1 }: Line): number {

@@ -81,6 +81,7 @@ Maya: The ferry had no signal for forty minutes, and nobody on board knew where 
 Maya: A map is not enough there. People need one sentence: get off at the second stop and follow the white posts.
 Maya: I want to try that for all routes that begin at a ferry or a train. One sentence before the map.
 Maya: I have to ask Priya whether there is room for it on the first page.
+Maya: And my goal for this winter is to walk every one of these routes myself.
 `);
 
 export const keynote = talkOf(`

@@ -8,7 +8,7 @@ import { answerWithOutcomes } from './outcomes';
 import { answerWithFacts, answerWithOverview } from './overviews';
 import { isNameOf, knownSpeakers } from './people';
 import { readQuestion, type Question } from './question';
-import { answerAboutGoal, answerWithQuotations, answerWithSayings } from './quotations';
+import { answerAboutGoal, answerWithQuotations, answerWithSayings, withQuotations } from './quotations';
 import { createWriter, type Answer, type AnswerSources, type Asker } from './writer';
 
 export function answerTo(text: string, asker: Asker, sources: AnswerSources): Answer {
@@ -29,7 +29,7 @@ export function answerTo(text: string, asker: Asker, sources: AnswerSources): An
   const outcome = question.outcome ?? (isAboutTasks ? 'promises' : undefined);
   // The minutes may not know; the words themselves may.
   const outcomes = outcome && answerWithOutcomes(writer, outcome);
-  if (outcomes) return { ...outcomes, isSearched: true };
+  if (outcomes) return { ...withQuotations(writer, outcomes), isSearched: true };
   // "What did I promise?" names nothing that could be looked for.
   const said =
     question.outcome &&
@@ -39,9 +39,10 @@ export function answerTo(text: string, asker: Asker, sources: AnswerSources): An
   if (said) return said;
   const stated = answerWithFacts(writer);
   if (stated) return stated;
-  if (question.words.length > 0 || question.outcome)
-    return { ...answerWithQuotations(writer), isSearched: true };
-  return answerWithOverview(writer);
+  const { words, phrases, about, asksForSummary, span } = question;
+  const isAboutAll = phrases.length === 0 || about || asksForSummary || span;
+  if (words.length === 0 && !question.outcome && isAboutAll) return answerWithOverview(writer);
+  return { ...answerWithQuotations(writer), isSearched: true };
 }
 
 /** "And Tom?" goes on about what was asked before. */
@@ -55,14 +56,19 @@ function inContext(text: string, asker: Asker, sources: AnswerSources): Question
   if (!before || !goesOn) return question;
   const earlier = inContext(before, { ...asker, earlier: asker.earlier.slice(0, -1) }, sources);
   const people = knownSpeakers(sources.recollections, asker.userId);
-  const isPerson = (word: string) => people.some((speaker) => isNameOf(word, speaker));
+  const isPerson = (words: string) =>
+    words.split(/\s+/).every((word) => people.some((speaker) => isNameOf(word, speaker)));
   // "And Tom?" asks about him instead of whom the last question named.
-  const kept = question.words.some(isPerson)
-    ? earlier.words.filter((word) => !isPerson(word))
-    : earlier.words;
+  const isOther = question.words.some(isPerson);
+  const together = (now: readonly string[], earlierOnes: readonly string[]) => [
+    ...new Set([...now, ...earlierOnes.filter((words) => !isOther || !isPerson(words))]),
+  ];
   return {
     ...question,
-    words: [...new Set([...question.words, ...kept])],
+    words: together(question.words, earlier.words),
+    phrases: together(question.phrases, earlier.phrases),
+    asksForNumber: question.asksForNumber || earlier.asksForNumber,
+    asksForSaying: question.asksForSaying || earlier.asksForSaying,
     about: question.about ?? earlier.about,
     outcome: question.outcome ?? earlier.outcome,
     span: question.span ?? earlier.span,

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { apiBasePath } from '../../core/routes';
 import { productMeeting } from '../../minutes/fixtures/productMeeting';
+import { recordScript, type ScriptLine } from '../../minutes/fixtures/script';
 import { tidesLecture } from '../../minutes/fixtures/tidesLecture';
 import { startTestModel, type TestModel } from '../../mind/testing';
 import type { SignedIn } from '../../testing';
@@ -121,6 +122,9 @@ test('a conversation goes on, belongs to its user and can be deleted', async () 
   const { answer } = await ask('And Jonas?', { session_id: sessionId });
   expect(answer).toContain('Jonas Weller');
   expect(answer).not.toContain('Tom Okafor');
+  expect((await ask('And Priya?', { session_id: sessionId })).answer).toMatch(
+    /^(?!.*onboarding).*huts and springs/s,
+  );
   await ask('Something else');
   const list = async ({ accessToken } = user) =>
     (await service.call('GET /profile/chat/sessions', undefined, accessToken)).body.sessions ?? [];
@@ -340,6 +344,72 @@ test('titles are searched too, and tell who was there and for how long', async (
   expect((await ask('Who was in the workshop?', {}, owner)).answer).toContain('Priya Raman');
   expect((await ask('How long was the workshop?', {}, owner)).answer).toContain('47 min');
   expect((await ask("What should I buy for Daniel's birthday?", {}, owner)).answer).toContain('headlamp');
+});
+
+describe('among natural meetings', () => {
+  let owner: SignedIn;
+  const record = (startedAt: string, lines: ScriptLine[]) => {
+    const how = { title: '', timeZone: 'Europe/London', self: '', charactersPerSecond: 15 };
+    service.add(owner, recordScript({ ...how, startedAt, lines }));
+  };
+
+  beforeAll(async () => {
+    owner = await service.signIn();
+    record('2026-03-12T09:00:00Z', [
+      ['Ines', 'Right, the greenhouse. Hamid, you rang the glazier?'],
+      ['Hamid', 'I did. He can come on the Wednesday.'],
+      ['Ines', 'Not the Monday?'],
+      ['Hamid', "His van's in the garage."],
+      ['Ines', 'Fine. And what do they want for it?'],
+      ['Hamid', 'Six hundred and twenty, with the putty.'],
+      ['Ruth', 'For a shed made of windows!'],
+      ['Ines', "Boiler two. It's been off since the weekend, hasn't it?"],
+      ['Ruth', 'A mouse ate the cable.'],
+      ['Ines', 'Of course it did. Anything else?'],
+      ['Hamid', 'The bees want moving before anything is cut. Can anybody do that?'],
+    ]);
+    record('2026-04-02T09:00:00Z', [
+      ['Ruth', 'Did Ines ask what two people pay for the bus?'],
+      ['Olek', 'The bus company wants two people at the back and one boiler suit each.'],
+      ['Ruth', 'On a Monday?'],
+      ['Olek', 'On any day. I asked Ines and Hamid, they want two seats.'],
+    ]);
+    record('2026-05-20T09:00:00Z', [
+      ['店长', '先说月饼，今年的盒子谁定？'],
+      ['小马', '红盒子断货了，要等到九月底。'],
+      ['店长', '那就赶不上中秋了，换蓝盒子吧。'],
+      ['小马', '蓝的一个贵八毛。'],
+    ]);
+    service.add(owner, { text: 'Cancelamos la excursión por la nieve.' });
+    service.add(owner, { text: 'Les vélos coûtent quarante euros par jour.' });
+  });
+
+  test.each([
+    // The answer stands some lines after the words of the question, and somebody else gives it.
+    ['How much does the glazier want for the greenhouse?', 'Six hundred'],
+    ['What did the glazier cost Ines?', 'Six hundred'],
+    // The day was spoken of; nothing was recorded on it.
+    ['Why does the glazier come on the Wednesday?', 'van'],
+    // The other meeting speaks of two people and a boiler suit.
+    ['What was wrong with boiler two?', 'mouse'],
+    ['月饼盒子为什么从红的换成了蓝的？', '断货'],
+    ['¿Por qué se canceló?', 'nieve'],
+    ['Combien coûtera la location ?', 'quarante'],
+  ])('"%s" is answered in a handful of quotations', async (question, part) => {
+    const { answer } = await ask(question, {}, owner);
+    expect(answer).toContain(part);
+    expect(answer.match(/^- /gm)!.length).toBeLessThanOrEqual(6);
+  });
+
+  test('the heading tells how much of the question was found', async () => {
+    const headings = [
+      ['Which putty does the glazier want for the broken greenhouse?', 'This is what I found'],
+      ['Which lawyer insures the bees?', 'Nothing fits exactly'],
+      ['Did anybody say anything about zebras?', 'I found nothing'],
+    ] as const;
+    for (const [question, heading] of headings)
+      expect((await ask(question, {}, owner)).answer).toContain(heading);
+  });
 });
 
 describe('with a language model', () => {

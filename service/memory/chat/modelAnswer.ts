@@ -2,7 +2,8 @@
 import { z } from 'zod';
 import { TooHard, type Mind } from '../../mind/mind';
 import { lengthOf } from '../../minutes/wording';
-import { placesOf, titlesWith, withoutOutdated } from './quotations';
+import type { FoundPassage } from '../search';
+import { titlesWith, withoutOutdated } from './quotations';
 import { readQuestion, wordsOf } from './question';
 import { createWriter, type Answer, type AnswerSources, type Asker, type Reference } from './writer';
 
@@ -88,15 +89,16 @@ function placesFor(words: string, text: string, asker: Asker, sources: AnswerSou
   const { userId } = asker;
   const question = readQuestion(text, asker);
   const writer = createWriter(question, asker, sources);
-  const all = [...new Set([...question.words, ...wordsOf(words, question.language)])];
-  const titled = titlesWith(writer);
+  const all = [...question.phrases, ...wordsOf(words, question.language)];
+  // With a subject, a time may also be what was spoken of.
+  const span = question.words.length === 0 ? question.span : undefined;
   const outdated = outdatedWords(userId);
   const references = [...plain.references];
   const shown = new Set<number>();
   const lines = [plain.text];
   let length = lengthOf(plain.text);
-  const places = placesOf(recollections.search(userId, all, { span: question.span, titled }), mostPlaces);
-  for (const place of places) {
+  const found = recollections.search(userId, all, { span, titled: titlesWith(writer, span) });
+  for (const place of placesOf(found, mostPlaces)) {
     const passages = place.quote === undefined ? recollections.around(place, placeLength) : [place];
     const isNew = passages.filter(({ id }) => !shown.has(id));
     if (isNew.length > 0) lines.push('', writer.headingOf(place.momentId, place.occurredAt));
@@ -113,4 +115,22 @@ function placesFor(words: string, text: string, asker: Asker, sources: AnswerSou
     }
   }
   return { text: lines.join('\n'), references };
+}
+
+/** So many passages belong together. */
+const placeSize = 2;
+
+/** The best passage of each place in a talk. */
+function placesOf(found: readonly FoundPassage[], most: number): FoundPassage[] {
+  const places: FoundPassage[] = [];
+  for (const passage of found) {
+    if (places.length === most) break;
+    const isNew = places.every(
+      ({ id, momentId, quote }) =>
+        momentId !== passage.momentId ||
+        (Math.abs(id - passage.id) > placeSize && !(quote && passage.text.includes(quote))),
+    );
+    if (isNew) places.push(passage);
+  }
+  return places;
 }

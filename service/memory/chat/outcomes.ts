@@ -7,7 +7,7 @@ import type { SourceReference } from '../../../src/schema/gen/summary/v1/source_
 import { isRealName } from '../../minutes/people';
 import { unescaped } from '../../minutes/wording';
 import { nameKey } from '../names';
-import type { Span } from '../recollections';
+import type { Span } from '../search';
 import { isNameOf, knownSpeakers, speakerNamed } from './people';
 import { formsOf, plain } from './quoting';
 import type { Answer, Writer } from './writer';

@@ -6,8 +6,10 @@ import type { Question } from './question';
 /** Whom one met longer ago is not "recent". */
 export const momentsForPeople = 40;
 
+/** Also of a beginning that is searched for: "민수*". */
 export function isNameOf(word: string, speaker: string): boolean {
-  return nameKey(speaker) === nameKey(word) || nameKey(speaker).split(' ').includes(nameKey(word));
+  const name = nameKey(word).replace(/\*$/, '');
+  return nameKey(speaker) === name || nameKey(speaker).split(' ').includes(name);
 }
 
 /** Those whom the user spoke with lately. */

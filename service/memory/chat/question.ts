@@ -3,15 +3,21 @@ import type { ClientLanguage } from '../../core/translations';
 import { dayOf, instantOf, localDay, partsOf, weekdayOf, type Day } from '../../minutes/dates';
 import { chinese } from '../../minutes/language/chinese';
 import { english } from '../../minutes/language/english';
-import type { Span } from '../recollections';
+import type { Span } from '../search';
 import type { OutcomeKind } from './outcomes';
-import { questionPatterns, type TimeWord, type WholeQuestion } from './questionPatterns';
+import { asksForNumber, questionPatterns, type TimeWord, type WholeQuestion } from './questionPatterns';
 
 export interface Question {
   text: string;
   language: ClientLanguage;
   /** What it is about; empty for a question about the memory as a whole. */
   words: string[];
+  /** All that can be searched for: what stands between the little words. */
+  phrases: string[];
+  /** How much, how many, when. */
+  asksForNumber: boolean;
+  /** What somebody said, thought or told. */
+  asksForSaying: boolean;
   /** What stands in quotation marks. */
   quoted?: string;
   about?: WholeQuestion;
@@ -32,7 +38,7 @@ export interface Asked {
 export function readQuestion(text: string, asked: Asked): Question {
   const language = languageOf(text, asked.interfaceLanguage);
   const quoted = /[«「『“"]\s*([^«»「」『』“”"]+?)\s*[»」』”"]/u.exec(text)?.[1];
-  const { questions, outcomes, ownWords, summary, smallTalk } = questionPatterns[language];
+  const { questions, outcomes, ownWords, saying, summary, smallTalk } = questionPatterns[language];
   const about = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
   const time = timeIn(text, language, asked, about === 'todos');
   const outcome = (Object.keys(outcomes) as OutcomeKind[]).find((kind) => text.search(outcomes[kind]) >= 0);
@@ -43,6 +49,9 @@ export function readQuestion(text: string, asked: Asked): Question {
     text,
     language,
     words: wordsOf(quoted ?? (outcome ? subject.replace(outcomes[outcome], ' ') : subject), language),
+    phrases: phrasesOf(quoted ?? (outcome ? text.replace(outcomes[outcome], '|') : text), language),
+    asksForNumber: asksForNumber.test(text),
+    asksForSaying: saying.test(text),
     quoted,
     about,
     outcome,
@@ -85,26 +94,39 @@ const koreanEndings = /(?:에서는?|에게서?|으로|까지|부터|에는?|은
 /** The words that name a subject. */
 export function wordsOf(question: string, language: ClientLanguage): string[] {
   const text = question.replace(questionPatterns[language].asking, ' ');
-  const words = [...new Intl.Segmenter(language, { granularity: 'word' }).segment(text)]
-    .filter(({ isWordLike }) => isWordLike)
-    .map(({ segment }) => segment);
-  const naming: Record<ClientLanguage, () => string[]> = {
-    // Names in Chinese characters are too short for English words.
-    en: () => [
-      ...english.contentWords(text).map(({ shown }) => shown),
-      ...(text.match(/\p{Script=Han}{2,}/gu) ?? []),
+  const words = text.match(/\p{Script=Han}+|[\p{L}\p{M}\p{N}]+/gu) ?? [];
+  const naming: Partial<Record<ClientLanguage, () => string[]>> = {
+    // "Room 204"; a small number only counts something.
+    zh: () => [
+      ...chinese.contentWords(text).map(({ shown }) => shown),
+      ...(text.match(/(?<!\p{L})\d{3,}/gu) ?? []),
     ],
-    zh: () => chinese.contentWords(text).map(({ shown }) => shown),
     // What is written in hiragana alone is grammar.
-    ja: () => words.filter((word) => !/^\p{Script=Hiragana}+$/u.test(word)),
+    ja: () =>
+      [...new Intl.Segmenter('ja', { granularity: 'word' }).segment(text)]
+        .filter(({ segment, isWordLike }) => isWordLike && !/^\p{Script=Hiragana}+$/u.test(segment))
+        .map(({ segment }) => segment),
     ko: () =>
       words.map((word) => (word.length === 2 ? word : word.replace(koreanEndings, ''))).filter(Boolean),
-    es: () => words,
-    fr: () => words,
   };
-  // "Room 204"; a small number only counts something.
-  const numbers = text.match(/(?<!\p{L})\d{3,}/gu) ?? [];
-  return [...new Set([...naming[language](), ...numbers])].slice(0, mostWords);
+  return [...new Set(naming[language]?.() ?? words)].slice(0, mostWords);
+}
+
+/** "Rentar" is "renta" and "rentamos" as well; names stay as they are. */
+const romanceEndings =
+  /(?<=(?<!\p{L})\p{Ll}\p{L}{3,})(?:aciones|ación|[aei]mos|[ai]?eron|aron|aba[ns]?|ía[ns]?|i?endo|ando|[aiu]d[oa]s?|[aei]r(?:[aá][is]?|án|é|ía[ns]?|ons|ez|ont)?|ons|ez|ent|ées?|[óéí]|[aeio]?s|[aeio])(?!\p{L})/gu;
+
+/** What stands between the little words. Of words that change at the end, "rent*" is the beginning. */
+function phrasesOf(question: string, language: ClientLanguage): string[] {
+  if (language === 'ko') return wordsOf(question, language).map((word) => `${word}*`);
+  const between = language === 'ja' ? /[|\p{P}\p{Script=Hiragana}]+/u : /[|\p{P}]+/u;
+  const phrases = question
+    .replace(questionPatterns[language].asking, '|')
+    .split(between)
+    .map((phrase) => phrase.trim())
+    .filter(Boolean);
+  const isRomance = language === 'es' || language === 'fr';
+  return isRomance ? phrases.map((phrase) => phrase.replace(romanceEndings, '*')) : phrases;
 }
 
 /** The time that a question names, and the question without it. A day without a date is the last one, or the next. */

@@ -25,6 +25,8 @@ interface QuestionPatterns {
   asking: RegExp;
   /** The question is about the user's own words. */
   ownWords: RegExp;
+  /** The question is about what somebody said, and not about what is so. */
+  saying: RegExp;
   questions: Record<WholeQuestion, RegExp>;
   /** Asks what came out of conversations. */
   outcomes: Record<OutcomeKind, RegExp>;
@@ -35,14 +37,32 @@ interface QuestionPatterns {
   times: Record<TimeWord, RegExp>;
 }
 
+/** In any language. */
+export const asksForNumber =
+  /\bwhen\b|\bhow (?:much|many|long|big|large|far|old|often|high|heavy|warm|cold|late|early|soon|fast)\b|多少|多[大长远久]|几|什么时候|哪[天年]|いつ|いく[つら]|何(?!\p{Script=Han})|どのくらい|언제|얼마|몇|cu[aá]nt|cu[aá]ndo|combien|(?<!\p{L})quand|quelle? (?:heure|jour|date)/iu;
+const numberWords = [
+  'one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\\w+teen|(?:twen|thir|for|fif|six|seven|eigh|nine)ty|hundred',
+  'thousand|million|half|dozen|twice|\\w+days?|january|february|march|april|june|july|august|september|october|november|december',
+  'uno|dos|tres|cuatro|cinco|seis|siete|ocho|nueve|diez|once|doce|veint\\w+|(?:tre|cuare|cincue|sese|sete|oche|nove)nta|cien|cientos',
+  'mil|medi[oa]|lunes|martes|miércoles|jueves|viernes|sábado|domingo|enero|febrero|marzo|abril|mayo|junio|julio|agosto|octubre',
+  '(?:sept|nov|dic)iembre|deux|trois|quatre|cinq|sept|huit|neuf|dix|onze|douze|vingt|trente|(?:quar|cinqu|soix)ante|cents?|mille',
+  'demie?|lundi|mardi|mercredi|jeudi|vendredi|samedi|dimanche|janvier|février|mars|avril|juin|juillet|août|(?:sept|nov|déc)embre',
+];
+/** Also days and months, which answer "when". */
+export const number = new RegExp(
+  `\\p{N}|(?<!\\p{L})(?:${numberWords.join('|')})(?!\\p{L})|[一二三四五六七八九十百千万两半]`,
+  'iu',
+);
+
 export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
   en: {
     marks:
       /\b(?:what|who|whom|when|where|which|why|how|did|does|do|is|was|were|have|has|the|my|me|i|about|said|say|with|we|tell|and|of|to|in)\b/gi,
     asking:
-      /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meet|met\b|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|(?:over)?due\b|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion|important|matters?\b)[a-z]*/gi,
+      /\b(?:summar|recent|late(?:ly|st)|past|record|remember|remind|focus|mention|discuss|meet|met\b|conversation|sp[eo]a?k|people|person|kn[eo]w|memor|moment|thought|idea|topic|subject|to-?dos?\b|task|(?:over)?due\b|open\b|show|list|find|t[eo]ll|talk|hear|explain|detail|opinion|important|matters?\b)[a-z]*|\bwhat(?:['’]s| is) new\b|\b(?:happen|attend|participat)[a-z]*|\b(?:says?|said|still|yet|need|left to|an?|the|and|or|but|if|of|to|in|on|at|by|for|with|from|as|is|are|was|were|be|been|do|does|did|[a-z]+n['’]t|has|have|had|i|we|you|he|she|it|they|me|us|him|her|them|my|our|your|his|its|their|this|that|these|those|there|what|when|where|who|whom|whose|why|which|how|not|so|than|then|can|could|will|would|should|might|must|much|many|long|(?:any|some|every|no)(?:body|one|thing|where)?|all|also|just|ever|else|really|very|without|about|into|over|after|before|while|between)\b|['’]s\b/gi,
     ownWords:
       /\b(?:i|we)\b.*\b(?:sa(?:y|id)|thought|think|mention|promis|commit|agree|t(?:ake|ook) on)|\bmy\b/i,
+    saying: /\b(?:sa(?:y|id)|think|thought|mention|t[eo]ll|told|talk|sp[eo]a?k|opinion)/i,
     questions: {
       aboutMe:
         /\babout me\b|\bwho am i\b|\bknow me\b|\bmy (?:job|work|profession|birthday|home|allerg)|\b(?:do|am) i (?:work|live|have|eat|like|love|allerg)(?! to\b)/i,
@@ -77,8 +97,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
   zh: {
     marks: /[什么吗呢谁哪怎的了我们说过]/g,
     asking:
-      /总结|回顾|重要|最近|发生|记得|记住|关注|主要|提到|提过|讨论|说过|说了|说到|会议|开会|对话|知道|记忆|记录|想法|话题|待办|任务|事情|关于|告诉|进展|内容|哪些[人事]?|什么(?:时候|人|事)?|怎么样?|为什么|谁是?|是谁|在想|聊[过到了]|谈[到过了]|[我你]们?的?|有没有|是不是/g,
+      /总结|回顾|重要|最近|发生|记得|记住|关注|主要|提到|提过|讨论|说过|说了|说到|会议|开会|对话|知道|记忆|记录|想法|话题|待办|任务|事情|关于|告诉|进展|内容|哪些[人事]?|什么(?:时候|人|事)?|怎么样?|为什么|谁是?|是谁|在想|聊[过到了]|谈[到过了]|[我你咱]们?的?|有没有|是不是|没有|参加|多少钱?|哪[天里儿些个]|几[个号点]?|当时|最后|现在|[的了是在把吗呢]/g,
     ownWords: /我(?:们|曾经?|最近|之前|上周|昨天|都)*(?:说|提|谈|聊|想|答应|承诺|负责)/,
+    saying: /说|提[到过]|认为|觉得|讲/,
     questions: {
       aboutMe: /关于我(?!们)|我是谁|了解我|我的(?:工作|职业|生日)|我(?:住|在哪|对什么)/,
       goals: /(?:我(?:现在|今年|还)?(?:的|有(?:哪些|什么|几个)?)|^哪些|^什么)目标/,
@@ -111,8 +132,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
   ja: {
     marks: /[\p{Script=Hiragana}\p{Script=Katakana}]/gu,
     asking:
-      /最近|大切|大事|重要|記録|記憶|関心|考え|話題|会議|内容|出来事|予定|何|誰|私|自分|教え|進み|具合|タスク|アイデア|話し|言っ|覚え|向け|(?<!\p{Script=Han})人(?!\p{Script=Han})/gu,
+      /最近|録音|大切|大事|重要|記録|記憶|関心|考え|話題|会議|内容|出来事|予定|何|誰|私|自分|教え|進み|具合|タスク|アイデア|話し|言っ|覚え|向け|(?<!\p{Script=Han})人(?!\p{Script=Han})/gu,
     ownWords: /(?:私|僕|俺|自分)[はが]/,
+    saying: /言|話|思/,
     questions: {
       aboutMe: /私について|私のこと|自分について/,
       goals: /(?:私の|自分の|^)目標/,
@@ -145,8 +167,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
   ko: {
     marks: /\p{Script=Hangul}/gu,
     asking:
-      /(?<!\p{Script=Hangul})(?:최근|요즘|아직|남[은았]|뭘|무얼|게(?!\p{Script=Hangul})|중요|소중|기록|기억|관심|생각|주제|회의|내용|정리|요약|주로|두는|어떤|어떻게|무엇|뭐|누[구가]|사람|일[을과이은]?(?!\p{Script=Hangul})|[나내](?!\p{Script=Hangul})|나에|내가|우리|대해|대한|했|말했|이야기|되어|가고|있|해|줘|알려|할|언제|어디|왜|아이디어|것)\p{Script=Hangul}*/gu,
+      /(?<!\p{Script=Hangul})(?:최근|무슨|녹음|요즘|아직|남[은았]|뭘|무얼|게(?!\p{Script=Hangul})|중요|소중|기록|기억|관심|생각|주제|회의|내용|정리|요약|주로|두는|어떤|어떻게|무엇|뭐|누[구가]|사람|일[을과이은]?(?!\p{Script=Hangul})|[나내](?!\p{Script=Hangul})|나에|내가|우리|대해|대한|했|말했|이야기|되어|가고|있|해|줘|알려|할|언제|어디|왜|아이디어|것)\p{Script=Hangul}*/gu,
     ownWords: /내가|제가|나는/,
+    saying: /말|얘기|이야기|생각|라고/,
     questions: {
       aboutMe: /나에 대해|내가 누구/,
       goals: /(?:내 ?|나의 ?|^)목표\p{Script=Hangul}*/u,
@@ -179,8 +202,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
     marks:
       /[¿¡ñ]|(?<!\p{L})(?:qué|quién|quiénes|cuándo|cómo|dónde|cuál|por qué|he|dicho|dijo|dije|el|la|los|las|del|con|mis?|de|sobre|una?|y|en)(?!\p{L})/giu,
     asking:
-      /(?<!\p{L})(?:qu[eé]|qui[eé]n(?:es)?|cu[aá]ndo|c[oó]mo|d[oó]nde|cu[aá]l(?:es)?|cu[aá]nt[oa]s?|por|porque|he|has|ha|hemos|han|dich[oa]s?|dij\p{L}*|el|la|los|las|un|una|unos|unas|del?|al?|en|con|sin|sobre|mis?|tus?|su|me|mí|te|se|nos|lo|le|y|o|es|son|fue|era|va|voy|resum\p{L}*|importa\p{L}*|recient\p{L}*|recuerd\p{L}*|registro\p{L}*|ideas?|pensamiento\p{L}*|centrad\p{L}*|últimamente|persona\p{L}*|asunto\p{L}*|mencion\p{L}*|habl\p{L}*|reuni\p{L}*|tema\p{L}*|tarea\p{L}*|pendiente\p{L}*|soy|que|más|hay|tengo|debo|hacer|qued[ao]\p{L}*|falta\p{L}*|todavía|aún|decid\p{L}*)(?!\p{L})/giu,
+      /(?<!\p{L})(?:qu[eé]|qui[eé]n(?:es)?|cu[aá]ndo|c[oó]mo|d[oó]nde|cu[aá]l(?:es)?|cu[aá]nt[oa]s?|por|porque|he|has|ha|hemos|han|dich[oa]s?|dij\p{L}*|el|la|los|las|un|una|unos|unas|del?|al?|en|con|sin|sobre|mis?|tus?|su|me|mí|te|se|nos|lo|le|y|o|es|son|fue|era|va|voy|resum\p{L}*|importa\p{L}*|recient\p{L}*|recuerd\p{L}*|registro\p{L}*|ideas?|pensamiento\p{L}*|centrad\p{L}*|últimamente|persona\p{L}*|asunto\p{L}*|mencion\p{L}*|habl\p{L}*|reuni\p{L}*|tema\p{L}*|tarea\p{L}*|pendiente\p{L}*|soy|que|más|hay|tengo|debo|hacer|qued[ao]\p{L}*|falta\p{L}*|todavía|aún|decid\p{L}*|pas[oóa]\p{L}*|ocurr\p{L}*|grab\p{L}*)(?!\p{L})/giu,
     ownWords: /(?<!\p{L})(?:he|hemos|mis?|dije|prometí|me compromet\p{L}*)(?!\p{L})/iu,
+    saying: /(?<!\p{L})(?:d[ie]c|dij|dich|opin|piens|habl)/iu,
     questions: {
       aboutMe: /(?:de|sobre) mí(?!\p{L})|quién soy/iu,
       goals: /(?:\bvan )?\bmis (?:objetivos|metas)\b/i,
@@ -214,8 +238,9 @@ export const questionPatterns: Record<ClientLanguage, QuestionPatterns> = {
     marks:
       /(?<!\p{L})(?:(?:qu|j|l|d)['’]|(?:que|quoi|quand|qui|où|comment|pourquoi|est-ce|ai-je|dit|le|la|les|de|des|du|en|mes|mon|ma|sur|et|une?|avec|propos|dans|nous|il|reste|faire)(?!\p{L}))/giu,
     asking:
-      /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|important\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|dois|faire|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|encore|reste\p{L}*|plus)(?!\p{L})/giu,
+      /(?<!\p{L})(?:qu|j|l|d|s|n|m|t|c|que|quoi|quand|qui|où|comment|combien|pourquoi|quel\p{L}*|est|ce|ai|as|a|avons|ont|je|tu|il|elle|on|nous|vous|ils|moi|me|te|se|dit\p{L}*|dire|le|la|les|un|une|des?|du|au|aux|en|et|ou|à|y|mes|mon|ma|tes|ton|ta|ses|son|sa|sur|avec|sans|dans|pour|propos|sujet\p{L}*|suis|sont|était|résum\p{L}*|important\p{L}*|réce\p{L}*|réflexion\p{L}*|idées?|pensées?|notes?|concentr\p{L}*|personn\p{L}*|événement\p{L}*|mentionn\p{L}*|dois|faire|rappel\p{L}*|parl\p{L}*|réunion\p{L}*|thème\p{L}*|tâche\p{L}*|faire|décid\p{L}*|encore|reste\p{L}*|plus|pass[eé]\p{L}*|enregistr\p{L}*)(?!\p{L})/giu,
     ownWords: /(?<!\p{L})(?:j['’]|(?:ai-je|avons-nous|mes|mon|ma)(?!\p{L}))/iu,
+    saying: /(?<!\p{L})(?:di(?:t|re)|pens|parl)/iu,
     questions: {
       aboutMe: /à mon sujet|sur moi|qui suis-je/i,
       goals: /\bmes objectifs\b/i,

@@ -2,24 +2,29 @@
 import type { ProfileGoal } from '../../../src/schema/gen/parlevo/v1/profile_pb';
 import { lengthOf } from '../../minutes/wording';
 import { nameKey } from '../names';
-import type { FoundPassage } from '../recollections';
+import type { FoundPassage, SearchedPlaces, Span } from '../search';
 import type { OutcomeKind } from './outcomes';
 import { answerWithMoments, standingOf } from './overviews';
 import { isNameOf, knownSpeakers, speakerNamed } from './people';
+import type { Question } from './question';
+import { number } from './questionPatterns';
 import { formsOf, plain } from './quoting';
 import type { Answer, Writer } from './writer';
 
-const mostStretches = 3;
-/** From one place in a talk: an answer often follows only after the words that were looked for. */
-const stretchLength = 450;
-const mostPassages = 6;
-/** "Very good", said near the words that were looked for, tells nothing. */
-const longEnough = 40;
+/** A handful is read; of more, the first ones only. */
+const mostQuotations = 6;
+const mostLetters = 1200;
+/** "Very good" tells little; from this length on, a line counts in full. */
+const fullLength = 60;
+/** How much more a line counts that has a number, or is the user's, where that was asked for. */
+const wantedCounts = 1.25;
 const momentsWithTitles = 2000;
-/** Of what was asked for; with less, something else is meant. */
-const fits = 0.9;
-const fitsAsWell = 0.7;
+/** Of what was asked for; with less, something else may be meant. */
+const fits = 0.6;
 const comesClose = 0.2;
+/** How much of the best score another line has to have in the same moment, and elsewhere. */
+const worthReading = 0.5;
+const comparable = 0.7;
 
 export function answerWithQuotations(writer: Writer): Answer {
   const { question, texts, sources, userId, answer } = writer;
@@ -27,14 +32,29 @@ export function answerWithQuotations(writer: Writer): Answer {
   // "Who was in the workshop?"
   if (moment.length > 0 && (question.asksForSummary || question.about === 'people'))
     return answer(texts.found, moment);
-  const { stretches, isClose } = search(writer);
+  const { passages, isUnsure } = search(writer);
+  const forms = formsOf(question.words);
+  // Under a title that has all words, only what has them too tells more.
+  const telling = passages.filter(
+    ({ text }) => moment.length === 0 || forms.some((form) => form.test(nameKey(text))),
+  );
   const known = [...linesAboutPerson(writer), ...moment];
-  if (stretches.length > 0 || known.length > 0) {
-    const isUnsure = known.length === 0 && (isClose || question.about === 'aboutMe');
-    return answer(isUnsure ? texts.closest : texts.found, [...known, ...quotations(writer, stretches)]);
+  if (passages.length > 0 || known.length > 0) {
+    const isFound = known.length > 0 || (!isUnsure && question.about !== 'aboutMe');
+    return answer(isFound ? texts.found : texts.closest, [...known, ...quotations(writer, telling)]);
   }
   if (question.span) return answerWithMoments(writer);
   return answer(sources.recentMoments(userId, 1).length > 0 ? texts.nothing : texts.empty);
+}
+
+/** Minutes say what was decided; why, and what else belongs to it, stands in the talk. */
+export function withQuotations(writer: Writer, outcomes: Answer): Answer {
+  const speaker = speakerNamed(writer.question, knownSpeakers(writer.sources.recollections, writer.userId));
+  const isAboutSubject = writer.question.words.some((word) => !speaker || !isNameOf(word, speaker));
+  const { passages } = isAboutSubject ? search(writer) : { passages: [] };
+  const room = Math.max(0, mostQuotations - outcomes.references.length);
+  const lines = quotations(writer, passages.slice(0, room));
+  return { ...outcomes, text: [outcomes.text, ...lines].join('\n') };
 }
 
 /** In the languages in which conversations are understood. */
@@ -51,82 +71,77 @@ export function answerWithSayings(writer: Writer, kind: OutcomeKind): Answer | u
     .search(userId, sayings[kind], { span: question.span })
     .filter(({ text }) => forms.some((form) => form.test(nameKey(text))))
     .filter(({ isUser, speaker }) => !question.ownWords || isUser || !speaker)
-    .slice(0, mostPassages);
-  if (passages.length === 0) return undefined;
-  return answer(
-    texts.found,
-    quotations(
-      writer,
-      passages.map((passage) => [passage]),
-    ),
-  );
+    .slice(0, mostQuotations);
+  return passages.length > 0 ? answer(texts.found, quotations(writer, passages)) : undefined;
 }
 
 /** How far it is, and what was said about it. */
 export function answerAboutGoal(writer: Writer, goal: ProfileGoal): Answer {
-  const { stretches, isClose } = search(writer);
+  const { passages, isUnsure } = search(writer);
   return writer.answer(
     standingOf(writer, goal),
-    isClose || stretches.length === 0 ? [] : ['', writer.texts.said, ...quotations(writer, stretches)],
+    isUnsure || passages.length === 0 ? [] : ['', writer.texts.said, ...quotations(writer, passages)],
   );
 }
 
-/** The best places first, each with what was said around the words that were looked for. */
-function search(writer: Writer): { stretches: FoundPassage[][]; isClose: boolean } {
+/** The best first. */
+function search(writer: Writer): { passages: FoundPassage[]; isUnsure: boolean } {
   const { question, userId, sources } = writer;
   const { recollections } = sources;
-  const { words, span } = question;
+  const { words, phrases, span } = question;
   const speaker = speakerNamed(question, knownSpeakers(recollections, userId));
-  const others = speaker ? words.filter((word) => !isNameOf(word, speaker)) : words;
-  if (speaker && others.length === 0) {
-    const latest = recollections.latestOf(userId, speaker, mostPassages, span);
-    return { stretches: latest.map((passage) => [passage]), isClose: false };
-  }
-  const titled = titlesWith(writer);
-  // "What did Tom say": his own words first, then those of others about the same.
-  const forms = formsOf(others);
-  const said = speaker
-    ? recollections
-        .search(userId, others, { span, speaker, titled })
-        .filter(({ text }) => lengthOf(text) >= longEnough || forms.some((form) => form.test(nameKey(text))))
-    : [];
-  const isSaid = (said[0]?.match ?? 0) >= comesClose;
-  const found = isSaid ? said : recollections.search(userId, others, { span, titled });
+  if (speaker && words.every((word) => isNameOf(word, speaker)))
+    return { passages: recollections.latestOf(userId, speaker, mostQuotations, span), isUnsure: false };
 
-  const best = found[0]?.match ?? 0;
-  if (best < comesClose) return { stretches: [], isClose: false };
-  const fitting = found.filter(({ match }) => match >= best * fitsAsWell);
-  const own = question.ownWords ? fitting.filter(({ isUser }) => isUser) : [];
-  const stretches = placesOf(own.length > 0 ? own : fitting, mostStretches).map((passage) =>
-    isSaid || own.length > 0 || passage.quote !== undefined
-      ? [passage]
-      : recollections.around(passage, stretchLength),
-  );
-  return { stretches, isClose: best < fits || (speaker !== undefined && !isSaid) };
+  const find = (where: SearchedPlaces) => {
+    const { speaker: sayer } = where;
+    // Nobody says their own name.
+    const sought = sayer ? phrases.filter((phrase) => !isNameOf(phrase, sayer)) : phrases;
+    const found = recollections
+      .search(userId, sought, { titled: titlesWith(writer, where.span), ...where })
+      .map((passage) => ({ ...passage, score: passage.score * tellingOf(passage, question) }))
+      .sort((one, other) => other.score - one.score);
+    const best = found[0];
+    if (!best || best.match < comesClose) return [];
+    return found.filter(
+      ({ momentId, score }) => score >= best.score * (momentId === best.momentId ? worthReading : comparable),
+    );
+  };
+  const inTime = span ? find({ span }) : [];
+  // "The website on 8 June": with a subject, the time may also be what was spoken of.
+  const ever = span && words.length === 0 ? [] : find({});
+  const isInTime = inTime.length > 0 && inTime[0]!.match >= (ever[0]?.match ?? 0) * comparable;
+  const all = isInTime ? inTime : ever;
+  const said = speaker && question.asksForSaying ? find({ speaker, span: isInTime ? span : undefined }) : [];
+  return { passages: aHandful(said.length > 0 ? said : all), isUnsure: (all[0]?.match ?? 0) < fits };
 }
 
-/** So many passages belong together. */
-const placeSize = 2;
-
-/** The best passage of each place in a talk. */
-export function placesOf(found: readonly FoundPassage[], most: number): FoundPassage[] {
-  const places: FoundPassage[] = [];
+/** The first ones, as far as they are read. What the minutes say of a line that is there itself says it again. */
+function aHandful(found: readonly FoundPassage[]): FoundPassage[] {
+  const passages: FoundPassage[] = [];
+  let letters = 0;
   for (const passage of found) {
-    if (places.length === most) break;
-    const isNew = places.every(
-      ({ id, momentId, quote }) =>
-        momentId !== passage.momentId ||
-        (Math.abs(id - passage.id) > placeSize && !(quote && passage.text.includes(quote))),
-    );
-    if (isNew) places.push(passage);
+    const { text, quote } = passage;
+    if (quote !== undefined && found.some((other) => other.text.includes(quote))) continue;
+    letters += lengthOf(text);
+    if (passages.length === mostQuotations || (letters > mostLetters && passages.length > 0)) break;
+    passages.push(passage);
   }
-  return places;
+  return passages;
+}
+
+/** How likely it is that a line says something, and what was asked for. */
+function tellingOf({ text, isUser }: FoundPassage, question: Question): number {
+  const length = Math.min(1, lengthOf(text) / fullLength) ** 0.3;
+  const hasNumber = question.asksForNumber && number.test(text);
+  const isOwn = question.asksForSaying && question.ownWords && isUser;
+  return length * (hasNumber || isOwn ? wantedCounts : 1);
 }
 
 /** Tells the moments with a word in their title. */
-export function titlesWith({ userId, sources, question }: Pick<Writer, 'userId' | 'sources' | 'question'>) {
+export function titlesWith({ userId, sources }: Writer, span: Span | undefined) {
   const titles = sources
-    .recentMoments(userId, momentsWithTitles, question.span)
+    .recentMoments(userId, momentsWithTitles, span)
     .map(({ id, title }) => ({ id, title: nameKey(title) }));
   return (word: string): number[] => {
     const [form] = formsOf([word]);
@@ -135,11 +150,11 @@ export function titlesWith({ userId, sources, question }: Pick<Writer, 'userId' 
 }
 
 /** Moment by moment, the best first; in a moment as it was said. */
-function quotations(writer: Writer, stretches: readonly FoundPassage[][]): string[] {
+function quotations(writer: Writer, found: readonly FoundPassage[]): string[] {
   const { userId, sources, texts, quote, comma, colon, headingOf, timeOf, refer } = writer;
   const outdated = sources.outdatedWords(userId);
   const byMoment = new Map<number, Map<number, FoundPassage>>();
-  for (const passage of stretches.flat()) {
+  for (const passage of found) {
     const text = withoutOutdated(passage.text, outdated);
     if (!text) continue;
     const own = byMoment.get(passage.momentId) ?? new Map<number, FoundPassage>();

@@ -5,7 +5,8 @@ import type { SummarizeDocument } from '../../../src/schema/gen/summary/v1/docum
 import type { Keepsakes } from '../keepsakes';
 import type { SettledFact } from '../knownFacts';
 import type { LearntFact } from '../learn';
-import type { Recollections, Span } from '../recollections';
+import type { Recollections } from '../recollections';
+import type { Span } from '../search';
 import { answerTexts } from './answerTexts';
 import type { Asked, Question } from './question';
 import { punctuationOf } from './quoting';

@@ -56,3 +56,22 @@ export function contentWords(text: string): Word[] {
   addLone();
   return words;
 }
+
+/** A pattern that fits any of the patterns that stand there with spaces between them. */
+export function anyOf(...lists: string[]): string {
+  return `(?:${lists.join(' ').split(' ').join('|')})`;
+}
+
+export function trimmed(text: string): string {
+  return text.replace(/^[，,、：:\s]+|[。！!，,；;\s]+$/g, '');
+}
+
+/** What can be chosen among: also numbers, and verbs of one character, as in "不摆". */
+export function valuesIn(text: string): string[] {
+  const amounts =
+    text.match(/\d+|[一二两三四五六七八九十百千万]+(?=[块元号点月个周天年折人]|百|千|$|[，。])/g) ?? [];
+  const verbs = [...segmenter.segment(text)]
+    .map(({ segment }) => segment)
+    .filter((segment) => /^\p{Script=Han}$/u.test(segment) && !particles.has(segment));
+  return [...new Set([...contentWords(text).map(({ key }) => key), ...amounts, ...verbs])];
+}

@@ -1,7 +1,11 @@
 // How English speakers promise, ask, decide and disagree, with punctuation or without it.
 import { findEnglishDates } from './englishDates';
+import { soundsDecided } from './englishDecisions';
 import { contentWords, stopWords, valuesIn } from './englishWords';
-import { isQuestion, isUnfinished, readEnglish, replyInEnglish } from './englishTalk';
+import { isQuestion, readEnglish, replyInEnglish } from './englishTalk';
+import { headingIn } from './englishSubjects';
+import { isUnfinished } from './englishTasks';
+import { nameThings } from './englishThings';
 import type { SpokenLanguage, Relation } from './language';
 import { capitalised } from '../wording';
 
@@ -17,6 +21,12 @@ export const english: SpokenLanguage = {
   isUnfinished,
   read: (text, nameOf) => readEnglish(text, withoutLeadIn(text), nameOf),
   reply: replyInEnglish,
+  soundsDecided,
+  headingIn: (text) => {
+    const named = headingIn(text);
+    // "Brilliant."
+    return replyInEnglish(named) === 'other' ? named : '';
+  },
   namesIn: (text) => {
     const names: string[] = [];
     for (const [, called, addressed] of text.matchAll(
@@ -33,6 +43,7 @@ export const english: SpokenLanguage = {
       text,
     ),
   pointsBack,
+  nameThings,
   valuesIn,
   describeShare: (percent) => `Spoke ${percent}% of the time`,
   list: (items) => items.join(', ').replace(/, ([^,]*)$/, ' and $1'),
@@ -71,7 +82,7 @@ function tidy(text: string): string {
 }
 
 const leadIn =
-  /^(?:(?:okay|ok|yeah|um|uh|and|alright|all right|anyway|oh|hmm)\b[,.]?|(?:so|well|yes|right|great|good|perfect|now|sure|cool|fine|thanks|then|look|no|also|actually|again|wonderful|exactly|agreed|yep|first|first of all|tell me|honestly)[,.]|(?:yes|right|great|good|perfect|fine|well|thanks|then)(?= (?:so|then|we|let['’]s|the|i|if|that|that['’]s|it|it['’]s|loud) )|so(?= (?:first of all,|tell me,|(?:i|we|you|they|he|she|it|the|let|our|my|this|that|if|today|please|can|could|what|how|why|when|who)\b))|then(?= (?:let|we|i|that['’]s)\b)|i (?:think|guess|mean)(?: that)?(?= (?:i|we|you|they|he|she|it|the|our|this|that)\b))\s+/i;
+  /^(?:(?:okay|ok|yeah|um|uh|and|but|alright|all right|anyway|ah|oh|hmm)\b[,.]?|(?:so|well|yes|right|great|good|perfect|now|sure|cool|fine|thanks|then|look|no|also|actually|again|wonderful|exactly|agreed|yep|first|first of all|tell me|honestly)[,.]|(?:yes|right|great|good|perfect|fine|well|thanks|then)(?= (?:so|then|we|let['’]s|the|i|if|that|that['’]s|it|it['’]s|loud) )|so(?= (?:first of all,|tell me,|(?:i|we|you|they|he|she|it|the|let|our|my|this|that|if|today|please|can|could|what|how|why|when|who)\b))|then(?= (?:let|we|i|that['’]s)\b)|i (?:think|guess|mean)(?: that)?(?= (?:i|we|you|they|he|she|it|the|our|this|that)\b))\s+/i;
 
 function withoutLeadIn(text: string): string {
   let rest = text;
@@ -87,7 +98,8 @@ const announces = new RegExp(
 );
 
 function gist(text: string): string {
-  return capitalised(withoutLeadIn(text).replace(announces, ''));
+  const said = withoutLeadIn(text).replace(announces, '');
+  return capitalised(said.replace(/^(?:then|so),? |,(?: then| yes| yep| please| though)+[.!]?$/gi, ''));
 }
 
 const roles: [Relation['is'], string][] = [

@@ -67,6 +67,10 @@ export interface SpokenLanguage {
   /** Ends with "to" or "the": the rest comes after a pause. */
   isUnfinished(text: string): boolean;
   read(text: string, nameOf: NameLookup): Reading;
+  /** How much the words alone sound like what a discussion has come to; below zero where they tell of something else. Without it, only proposals come to anything. */
+  soundsDecided?(text: string): number;
+  /** A subject that is only named: "Okay. The budget." */
+  headingIn?(text: string): string;
   reply(text: string): Reply;
   /** What can be chosen among: numbers, days, and the words that tell what a sentence is about. */
   valuesIn(text: string): string[];
@@ -81,6 +85,8 @@ export interface SpokenLanguage {
   leansOnOthers(text: string): boolean;
   /** Has an "it", "him" or "there" that was named in another sentence. */
   pointsBack(text: string): boolean;
+  /** "Ring him" with his name, if one of the earlier sentences, the latest first, has it. Those who are present are "you" and not "him". */
+  nameThings?(action: string, earlier: readonly string[], present: readonly string[]): string;
   /** A speaker's part in the conversation, in words. */
   describeShare(percent: number): string;
   list(items: readonly string[]): string;

@@ -3,9 +3,10 @@ import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import type { SummarizeTemplate } from '../../../src/schema/gen/summary/v1/document_pb';
 import { RiskIssueStatus, RiskIssueType } from '../../../src/schema/gen/summary/v1/sections_more_pb';
 import { TaskStatus } from '../../../src/schema/gen/summary/v1/sections_pb';
-import type { Task } from '../conversation';
+import type { Decision } from '../decisions';
+import type { Task } from '../tasks';
 import { referencesTo, type Material } from '../material';
-import { clip } from '../wording';
+import { capitalised, clip } from '../wording';
 import { gistOf, longestTitle, section, type Source } from './section';
 
 /** What somebody has to read as well, to know what "it" is: as a dialogue. */
@@ -54,6 +55,12 @@ export function todoSection(source: Source): SummarizeTemplate | undefined {
   );
 }
 
+/** "Breakfast: The seventeenth, then" */
+function titleOf(source: Source, { subject, decision }: Decision): string {
+  const gist = gistOf(source, { text: decision });
+  return subject ? clip(`${capitalised(subject)}: ${gist}`, longestTitle) : gist;
+}
+
 export function decisionsSection(source: Source): SummarizeTemplate | undefined {
   const { decisions } = source.findings;
   if (decisions.length === 0) return undefined;
@@ -63,7 +70,7 @@ export function decisionsSection(source: Source): SummarizeTemplate | undefined 
       case: 'decisionsTemplate',
       value: {
         decisions: decisions.map((decision) => ({
-          title: gistOf(source, { text: decision.decision }),
+          title: titleOf(source, decision),
           content: withContext(decision, source.material),
           reason: decision.reason,
           sources: referencesTo(decision.evidence),

@@ -20,11 +20,26 @@ export function contentSection(source: Source): SummarizeTemplate | undefined {
     }))
     .filter(({ items }) => items.length > 0);
   if (groups.length === 0) return undefined;
-  return section('content', { case: 'fullContentTemplate', value: { sections: groups } });
+  const sections = groups.map(({ title, items }) => ({
+    title,
+    items: items.map(({ sentences, ...item }) => ({ ...item, sources: referencesTo(sentences) })),
+  }));
+  return section(
+    'content',
+    { case: 'fullContentTemplate', value: { sections } },
+    groups.flatMap(({ items }) => items.flatMap(({ sentences }) => sentences)),
+  );
 }
 
-function paragraphs({ material }: Source, { sentences }: Chapter) {
-  const items: { text: string; sentences: Sentence[] }[] = [];
+interface Item {
+  text: string;
+  type?: ContentItemType;
+  assigneeHint?: string;
+  sentences: Sentence[];
+}
+
+function paragraphs({ material }: Source, { sentences }: Chapter): Item[] {
+  const items: Item[] = [];
   for (const sentence of sentences) {
     if (sentence.line.mark === 'heading') continue;
     const { text, line } = sentence;
@@ -40,13 +55,13 @@ function paragraphs({ material }: Source, { sentences }: Chapter) {
     last.text += (ends ? material.language.wordSpace : '\n') + text;
     last.sentences.push(sentence);
   }
-  return items.map(({ text, sentences: own }) => ({ text: text, sources: referencesTo(own) }));
+  return items;
 }
 
 const outlineShare = 0.1;
 const mostOutlinePoints = 12;
 
-function outline({ material, findings, vocabulary }: Source, { sentences }: Chapter) {
+function outline({ material, findings, vocabulary }: Source, { sentences }: Chapter): Item[] {
   const kinds = new Map<Sentence, { type: ContentItemType; assigneeHint?: string }>();
   for (const { sentence } of findings.decisions) kinds.set(sentence, { type: ContentItemType.DECISION });
   for (const { sentence, owner } of findings.tasks)
@@ -64,6 +79,6 @@ function outline({ material, findings, vocabulary }: Source, { sentences }: Chap
       text: material.language.withoutLeadIn(sentence.text),
       type: ContentItemType.NORMAL,
       ...kinds.get(sentence),
-      sources: referencesTo([sentence]),
+      sentences: [sentence],
     }));
 }

@@ -14,15 +14,16 @@ export function knowledgeSection({ material, isLesson }: Source): SummarizeTempl
           : [],
       ),
   );
-  return section('knowledge', {
-    case: 'knowledgePointsTemplate',
-    value: {
-      knowledgePoints: [...points.values()].toReversed().map(({ term, meaning, sentence }, index) => ({
-        knowledgePointId: `point-${index + 1}`,
-        title: term,
-        definition: meaning,
-        sources: referencesTo([sentence]),
-      })),
-    },
-  });
+  const explained = [...points.values()].toReversed();
+  const knowledgePoints = explained.map(({ term, meaning, sentence }, index) => ({
+    knowledgePointId: `point-${index + 1}`,
+    title: term,
+    definition: meaning,
+    sources: referencesTo([sentence]),
+  }));
+  return section(
+    'knowledge',
+    { case: 'knowledgePointsTemplate', value: { knowledgePoints } },
+    explained.map(({ sentence }) => sentence),
+  );
 }

@@ -8,7 +8,7 @@ import {
 import type { Chapter } from '../chapters';
 import type { Findings } from '../conversation';
 import type { Material, Passage, Sentence } from '../material';
-import { isHeardBadly, type Vocabulary } from '../vocabulary';
+import { mayBeWrong, type Vocabulary } from '../vocabulary';
 import { clip } from '../wording';
 
 /** Everything that sections are made from, read once. */
@@ -30,7 +30,7 @@ export function section(
   return create(SummarizeTemplateSchema, {
     templateId,
     template,
-    needsReview: evidence.some(({ line }) => isHeardBadly(line)),
+    needsReview: evidence.some(({ line }) => mayBeWrong(line)),
     revision: 1n,
     origin: TemplateOrigin.GENERATED,
   });

@@ -1,0 +1,194 @@
+// What was decided: seldom announced, mostly told by what a sentence does among its neighbours.
+import { contextOf, discussionTurns, isDiscussion, replyTo, saidBefore, type Answer } from './exchange';
+import type { Material, Sentence } from './material';
+
+export interface Decision {
+  /** What was being talked about, where the words of the decision don't tell. */
+  subject: string;
+  decision: string;
+  reason: string;
+  sentence: Sentence;
+  /** What was said right before, where "then we take both" needs it. */
+  before: Sentence[];
+  evidence: Sentence[];
+}
+
+/** Who says more explains something. */
+const longestDecision = 160;
+
+export function decisionsOf(material: Material, leader: string, subjects: readonly string[]): Decision[] {
+  const decisions: Decision[] = [];
+  const countSigns = material.language.soundsDecided !== undefined && isDiscussion(material);
+  for (const sentence of material.sentences) {
+    const subject = subjects[sentence.index] ?? '';
+    const isHeading = subject !== '' && material.language.headingIn?.(sentence.text) === subject;
+    const decision = isHeading ? undefined : decisionOf(material, sentence, leader, countSigns);
+    if (decision)
+      addDecision(material, decisions, {
+        ...decision,
+        subject: needsSubject(material, decision, subject) ? subject : '',
+      });
+  }
+  return decisions;
+}
+
+/** "The seventeenth, then" does; "no dogs in the kitchen" may already be about something else. */
+function needsSubject(material: Material, decision: Omit<Decision, 'subject'>, subject: string): boolean {
+  const { sentence, before } = decision;
+  const { language } = material;
+  const namesIt = language.contentWords(subject).some(({ key }) => sentence.values.has(key));
+  if (before.length === 0 || namesIt) return false;
+  return (
+    language.pointsBack(sentence.text) ||
+    saidBefore(material, sentence).some((earlier) => haveCommon(earlier, sentence))
+  );
+}
+
+function decisionOf(
+  material: Material,
+  sentence: Sentence,
+  leader: string,
+  countSigns: boolean,
+): Omit<Decision, 'subject'> | undefined {
+  const { reading, text } = sentence;
+  const { language } = material;
+  if (reading.does !== 'decide' && reading.does !== 'propose' && reading.does !== 'tell') return undefined;
+  const namesEnough =
+    reading.does === 'decide'
+      ? sentence.words.length > 1 || sentence.values.size > 3
+      : sentence.words.length > 3;
+  const isClear = namesEnough && !language.pointsBack(text);
+  const before = isClear ? [] : contextOf(material, sentence);
+  if (reading.does === 'decide')
+    return { decision: reading.decision, reason: reading.reason, sentence, before, evidence: [sentence] };
+  if (text.length > longestDecision || isGuess(material, sentence)) return undefined;
+  const answer = replyTo(material, sentence);
+  const isSettled = countSigns
+    ? weightOfSigns(material, sentence, answer, leader) >= enoughSigns
+    : isAgreed(material, sentence, answer);
+  if (!isSettled) return undefined;
+  return {
+    decision: language.withoutLeadIn(text),
+    reason: '',
+    sentence,
+    before,
+    evidence: [sentence, ...(answer && answer.reply !== 'other' ? [answer.sentence] : [])],
+  };
+}
+
+/** "What do you get? – A hundred?" */
+function isGuess(material: Material, sentence: Sentence): boolean {
+  if (!material.language.isQuestion(sentence.text)) return false;
+  const asked = [saidBefore(material, sentence).at(-1), material.sentences[sentence.index - 1]];
+  return asked.some((one) => one?.reading.does === 'ask' && !one.reading.isChoice);
+}
+
+const enoughSigns = 5;
+/** Whoever has said more without a break is explaining something. */
+const longestTurn = 6;
+
+/** Signs, each too weak alone, that a sentence says what a discussion has come to. */
+function weightOfSigns(
+  material: Material,
+  sentence: Sentence,
+  answer: Answer | undefined,
+  leader: string,
+): number {
+  const { language, sentences, nameOf } = material;
+  const { reading, text, words, values, line, turn, index } = sentence;
+  // "Okay. Jonas."
+  if (values.size === words.filter(({ shown }) => nameOf(shown)).length) return 0;
+  const before = saidBefore(material, sentence);
+  const explains = sentences[index - longestTurn]?.turn === turn;
+  if ((before.length === 0 && !answer) || explains) return 0;
+  const asked = before.at(-1);
+  const repeated = [...values].filter((value) => before.some((one) => one.values.has(value))).length;
+  const isProposal = reading.does === 'propose';
+  const isWanted = answer?.reply === 'consents' || answer?.reply === 'agrees';
+  const assents = (one: Sentence | undefined) =>
+    one?.turn === turn && !['other', 'refuses'].includes(language.reply(one.text));
+
+  const signs: [weight: number, holds: boolean][] = [
+    [1, isProposal],
+    // It takes up what others have said: "Okay, blue."
+    [1, repeated > 0],
+    [2, repeated > 1],
+    [1, asked !== undefined && isOpenChoice(asked)],
+    [1, assents(sentence)],
+    [1, assents(sentences[index - 1])],
+    // Others are content with it.
+    [1, answer?.reply === 'nods'],
+    [2, isWanted],
+    [3, isWanted && isProposal],
+    [-1, answer?.reply === 'refuses'],
+    [2, line.voice === leader],
+    [-1, language.isQuestion(text)],
+    // There was nothing to settle.
+    [-1, !before.some(isOpenChoice)],
+  ];
+  return signs.reduce(
+    (sum, [weight, holds]) => sum + (holds ? weight : 0),
+    language.soundsDecided?.(text) ?? 0,
+  );
+}
+
+/** Where proposals are known by their form: the more one sounds like a conclusion, the less others have to say to it. */
+function isAgreed(material: Material, sentence: Sentence, answer: Answer | undefined): boolean {
+  const { reading, text } = sentence;
+  if (reading.does !== 'propose' || answer?.reply === 'refuses') return false;
+  const isWanted = answer?.reply === 'consents' || answer?.reply === 'agrees';
+  if (isWanted && reading.as !== 'choice') return true;
+
+  const before = saidBefore(material, sentence);
+  if (reading.as === 'conclusion') return before.length > 0;
+  // "What do you get? – A hundred?" is an answer.
+  const last = before.at(-1)?.reading;
+  const opened = before.findIndex(isOpenChoice);
+  if (opened < 0 || (last?.does === 'ask' && !last.isChoice)) return false;
+  if (isWanted) return true;
+  if (reading.as === 'choice') {
+    const isTakenUp = before.slice(opened).some((one) => haveCommon(one, sentence));
+    return !material.language.isQuestion(text) && (isTakenUp || material.language.pointsBack(text));
+  }
+  // "I think we leave it. – Yeah, leave it."
+  return answer?.reply === 'nods' && haveCommon(answer.sentence, sentence);
+}
+
+function haveCommon(one: Sentence, other: Sentence): boolean {
+  return [...other.values].some((value) => one.values.has(value));
+}
+
+function isOpenChoice({ reading }: Sentence): boolean {
+  return reading.does === 'propose' || (reading.does === 'ask' && reading.isChoice);
+}
+
+function addDecision(material: Material, decisions: Decision[], decision: Decision): void {
+  const last = decisions.at(-1);
+  const isNear = last && decision.sentence.turn - last.sentence.turn <= discussionTurns / 2;
+  // Settled a moment ago, it is said again, or somebody could not live with it: the last word counts.
+  if (
+    isNear &&
+    (isSameMatter(material, last, decision) ||
+      (decision.sentence.words.length === 0 && wasRefused(material, last, decision)))
+  ) {
+    decisions[decisions.length - 1] = { ...decision, evidence: [...decision.evidence, ...last.evidence] };
+    return;
+  }
+  if (!decisions.some((earlier) => earlier.decision === decision.decision)) decisions.push(decision);
+}
+
+/** What was only offered is settled by whatever takes it up; a conclusion stands, unless most of it is said again. */
+function isSameMatter({ language }: Material, { sentence }: Decision, later: Decision): boolean {
+  const values = language.valuesIn(sentence.line.text);
+  const others = language.valuesIn(later.sentence.line.text);
+  const shared = values.filter((value) => others.includes(value)).length;
+  const { reading } = sentence;
+  const isSettled = reading.does === 'decide' || (reading.does === 'propose' && reading.as !== 'offer');
+  return shared > (isSettled ? Math.min(values.length, others.length) / 2 : 0);
+}
+
+function wasRefused({ sentences, language }: Material, { sentence }: Decision, later: Decision): boolean {
+  return sentences
+    .slice(sentence.index + 1, later.sentence.index)
+    .some(({ turn, text }) => turn !== sentence.turn && language.reply(text) === 'refuses');
+}
