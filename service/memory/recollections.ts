@@ -40,7 +40,7 @@ export interface Recollections {
   forget(momentId: number): void;
   /** The best first. A passage and its neighbours should have as many words of the phrases as possible. */
   search(userId: number, phrases: readonly string[], where?: SearchedPlaces): FoundPassage[];
-  /** The passage with the one before it, and what was said then, as far as there is room. */
+  /** The passage with what was said before and after it, as far as there is room. */
   around(passage: Pick<FoundPassage, 'id' | 'momentId' | 'quote'>, letters: number): FoundPassage[];
   /** What somebody said last, moment by moment, the longest first. */
   latestOf(userId: number, speaker: string, count: number, span?: Span): FoundPassage[];
@@ -60,6 +60,8 @@ export interface Encounter {
 
 /** Of short passages. */
 const mostFollowing = 40;
+/** "Then the twentieth": the reason was given before. */
+const saidBefore = 3;
 const mostFacts = 300;
 
 export function createRecollections(database: Database): Recollections {
@@ -191,7 +193,7 @@ export function createRecollections(database: Database): Recollections {
 
     around({ id, momentId, quote }, letters) {
       if (quote !== undefined) return [];
-      const passages = following.all(id - 1, momentId, mostFollowing).map((row) => toPassage(row));
+      const passages = following.all(id - saidBefore, momentId, mostFollowing).map((row) => toPassage(row));
       let length = 0;
       const end = passages.findIndex(({ text }, index) => (length += lengthOf(text)) > letters && index > 1);
       return end < 0 ? passages : passages.slice(0, end);

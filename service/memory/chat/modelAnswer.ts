@@ -26,6 +26,8 @@ const mostLetters = 14_000;
 const placeLength = 1200;
 const mostPlaces = 16;
 const titlesShown = 10;
+/** Not all of them have a title. */
+const recentMoments = 50;
 const questionsShown = 3;
 
 export interface ModelQuestion {
@@ -47,8 +49,8 @@ export async function* answerByModel(
   const asked = [before.length > 0 && `Asked before:\n${before.join('\n')}`, `The question:\n${text}`]
     .filter(Boolean)
     .join('\n\n');
-  const titles = sources.recentMoments(asker.userId, titlesShown).map(({ title }) => title);
-  const material = `Titles:\n${titles.join('\n')}\n\n${asked}`;
+  const titles = sources.recentMoments(asker.userId, recentMoments).flatMap(({ title }) => title || []);
+  const material = `Titles:\n${titles.slice(0, titlesShown).join('\n')}\n\n${asked}`;
   const prompt = { instructions: aboutWords, material, isLive: true };
   const { words } = await mind.ask(wordsShape, prompt, signal).catch((error: unknown) => {
     if (error instanceof TooHard) return { words: [] };
@@ -95,7 +97,8 @@ function placesFor(words: string, text: string, asker: Asker, sources: AnswerSou
   const outdated = outdatedWords(userId);
   const references = [...plain.references];
   const shown = new Set<number>();
-  const lines = [plain.text];
+  // A model would take "nothing fits exactly" for the answer.
+  const lines = [plain.text.replace(writer.texts.closest, '').trim()];
   let length = lengthOf(plain.text);
   const found = recollections.search(userId, all, { span, titled: titlesWith(writer, span) });
   for (const place of placesOf(found, mostPlaces)) {
