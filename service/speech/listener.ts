@@ -45,6 +45,8 @@ const usualPauseMs = 200;
 /** Whoever speaks on gets a new line at the next short pause. */
 const longLineMs = 8000;
 const shortPauseMs = 100;
+/** Perhaps the line ends there: its words are written down before that is certain. */
+const breathMs = 60;
 /** The models leave words out of longer pieces. */
 const longestLine = windowsIn(13_000);
 /** Whoever makes no pause at all is cut at the quietest moment of the last seconds. */
@@ -61,9 +63,12 @@ const askEvery = windowsIn(500);
 /** Lines that are being written down; whoever brings more sound waits with them. */
 const mostAtOnce = 16;
 
+type Understanding = ReturnType<Recogniser['understand']>;
+
 export function listen(recogniser: Recogniser, told: Told): Listener {
   const { pauseMs = usualPauseMs } = told;
   const detector = startDetector(pauseMs);
+  const breaths = told.hearing && startDetector(breathMs);
   const stopping = new AbortController();
   const { signal } = stopping;
   // Everything that waits for its turn listens to it.
@@ -72,6 +77,8 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
   let windows: Float32Array[] = [];
   let now = 0;
   let openFrom: number | undefined;
+  /** The open line up to the last breath. */
+  let early: Understanding | undefined;
   let rest = new Float32Array(0);
   let language = recogniser.languages()[0] ?? 'en';
   let askedAt = 0;
@@ -85,18 +92,20 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
     joined(windows.slice(from - (now - windows.length), to - (now - windows.length)));
 
   function hear(window: Float32Array): void {
-    detector.acceptWaveform(window);
     windows.push(window);
     now += 1;
-    if (detector.isDetected()) {
+    const isVoice = hears(detector, window);
+    const isBreath = breaths && !hears(breaths, window);
+    if (isVoice) {
       openFrom ??= now - Math.min(windows.length, beforeVoice);
-      if (now - openFrom >= longestLine) endLine(quietestMoment());
+      const isTooLong = now - openFrom >= longestLine;
+      if (!isBreath || isTooLong) early = undefined;
+      else if (now - openFrom >= shortestLine) early ??= understand(soundBetween(openFrom, now));
+      if (isTooLong) endLine(quietestMoment());
     } else if (openFrom !== undefined) {
       const pause = windowsIn((now - openFrom) * windowMs > longLineMs ? shortPauseMs : pauseMs);
       endLine(now - Math.max(0, pause - afterVoice));
     }
-    // Its own lines aren't needed.
-    while (!detector.isEmpty()) detector.pop();
     if (openFrom === undefined) windows = windows.slice(-beforeVoice);
   }
 
@@ -107,18 +116,21 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
     windows = end < now ? windows.slice(end - now) : [];
     openFrom = isCut ? end : undefined;
     if (isCut) detector.flush();
-    if (end - start < shortestLine) return;
-    tell(recogniser.understand(sound, language, signal), start, sound);
+    const understanding = early ?? (end - start < shortestLine ? undefined : understand(sound));
+    early = undefined;
+    if (understanding) tell(understanding, start, sound);
+  }
+
+  function understand(sound: Float32Array): Understanding {
+    const understanding = recogniser.understand(sound, language, signal);
+    // Whoever writes or waits for the end hears of a failure there.
+    understanding.catch(() => {});
+    return understanding;
   }
 
   /** Lines are written down side by side, but told in their order. */
-  function tell(
-    understanding: ReturnType<Recogniser['understand']>,
-    start: number,
-    sound: Float32Array,
-  ): void {
+  function tell(understanding: Understanding, start: number, sound: Float32Array): void {
     untold += 1;
-    understanding.catch(() => {});
     allTold = allTold.then(async () => {
       const { text, confidence, language: spoken } = await understanding;
       signal.throwIfAborted();
@@ -175,6 +187,14 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
     },
     stop: () => stopping.abort(new Error('The recognition was stopped.')),
   };
+}
+
+/** Whether somebody speaks, or has just paused. */
+function hears(detector: sherpa.Vad, window: Float32Array): boolean {
+  detector.acceptWaveform(window);
+  // Its own lines aren't needed.
+  while (!detector.isEmpty()) detector.pop();
+  return detector.isDetected();
 }
 
 function startDetector(pauseMs: number) {
