@@ -57,11 +57,14 @@ export function createRecogniser(atOnce = liveAtOnce): Recogniser {
     sound: Float32Array,
     signal: AbortSignal,
   ): Promise<Understood> {
-    const [text, again] = await Promise.all([
+    const [text, hurried] = await Promise.all([
       write(sound, language, signal),
-      write(hurried(sound), language, signal),
+      write(atSpeed(sound, 1.06), language, signal),
     ]);
-    return { text, language, confidence: shareInCommon(wordsOf(text), wordsOf(again)) };
+    const share = shareInCommon(wordsOf(text), wordsOf(hurried));
+    if (share === 1) return { text, language, confidence: share };
+    const drawled = await write(atSpeed(sound, 0.94), language, signal);
+    return { text, language, confidence: (share + shareInCommon(wordsOf(text), wordsOf(drawled))) / 2 };
   }
 
   return {
@@ -92,11 +95,10 @@ function loadModel(language: string): Promise<OfflineRecognizer> {
 }
 
 /** A model invents fluent sentences for whatever it doesn't understand, but other ones when it hears the same a little faster. */
-function hurried(sound: Float32Array): Float32Array {
-  const faster = 1.06;
-  return new Float32Array(Math.floor((sound.length - 1) / faster)).map((_, index) => {
-    const at = Math.floor(index * faster);
-    const between = index * faster - at;
+function atSpeed(sound: Float32Array, speed: number): Float32Array {
+  return new Float32Array(Math.floor((sound.length - 1) / speed)).map((_, index) => {
+    const at = Math.floor(index * speed);
+    const between = index * speed - at;
     return sound[at]! * (1 - between) + sound[at + 1]! * between;
   });
 }

@@ -10,7 +10,7 @@ type Judged = Pick<Utterance, 'text' | 'confidence'>;
 const near = { lines: 10, leastShare: 0.6 };
 const far = { lines: 50, leastShare: 0.5 };
 /** While there are fewer lines than that to judge by, more of them must be understood. */
-const leastShareOfFew = 0.7;
+const leastShareOfFew = 0.65;
 
 /** The share of words that were said surely. */
 function shareUnderstood(lines: readonly Judged[]): number {
