@@ -91,5 +91,19 @@ test('whoever takes a live talk from its audience is asked first, and its record
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('Public live session connected')).toBeVisible();
   expect(await talk()).toMatchObject({ live: true });
+
+  await console.reload();
+  const notShown = 'The public page no longer shows this recording';
+  const connected = 'Public live session connected';
+  for (const [action, asked, told] of [
+    ['Unpublish', 'End “A talk under trees” for everyone who is following it?', notShown],
+    ['Publish', 'Make “A talk under trees” public while it is being recorded?', connected],
+    ['Unpublish conference', 'Unpublish “Atlantic Paths”?', notShown],
+    ['Publish conference', 'Make “Atlantic Paths” public while it is being recorded?', connected],
+  ] as const) {
+    await console.getByRole('button', { name: action, exact: true }).click();
+    await console.getByRole('dialog', { name: asked }).getByRole('button', { name: action }).click();
+    await expect(page.getByText(told)).toBeVisible();
+  }
   await recorder.stop();
 });

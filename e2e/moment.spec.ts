@@ -238,6 +238,42 @@ test('its title is changed, and kept while the service is away', async ({ page, 
   await expect(title(page)).toHaveText('Tickets');
 });
 
+test('an attachment that was looked at opens for nobody once its reader has signed out', async ({
+  page,
+  service,
+  account,
+}) => {
+  const userId = userIdOf(service, account);
+  const asset = await storeFile(service, userId, {
+    name: 'payslip.png',
+    mimeType: 'image/png',
+    type: SourceType.IMAGE,
+    content: drawMap(1),
+  });
+  const status = MomentStatus.UPLOADED;
+  const id = createMomentWriter(service, userId).bare({
+    title: 'Payslip',
+    occurredAt: new Date(),
+    type: MomentType.IMAGE,
+    status,
+    asset,
+  });
+  await page.goto(`/moments/${id}`);
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('link', { name: /payslip\.png/ }).click();
+  const tab = await opened;
+  await tab.waitForURL(/payslip\.png/);
+  const address = tab.url();
+  await tab.goto('/privacy');
+
+  await page.getByText(account.email).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await expect(page).toHaveURL('/login');
+  await expect.poll(async () => (await page.request.get(address)).status()).toBe(403);
+  expect((await tab.goBack())?.status()).toBe(403);
+  expect((await tab.goto(address))?.status()).toBe(403);
+});
+
 test('whatever a moment holds or lacks, its page says so', async ({ page, service, account }) => {
   const { orderFaults } = clientOf(service.origin);
   const userId = userIdOf(service, account);

@@ -43,7 +43,11 @@ test('the first day invites, and a goal whose answer was lost is there once', as
   await orderFaults({ calls: [{ path: '/api/v1/profile/goals', method: 'POST', times: 9, lose: 'answer' }] });
   await save(page);
   await expect(sheet(page).getByRole('alert')).toBeVisible();
+  await save(page);
+  await expect(sheet(page).getByRole('alert')).toBeVisible();
   await orderFaults({ clear: true });
+  await page.reload();
+  await page.getByRole('button', { name: 'New goal' }).click();
   await save(page);
   await expect(sheet(page)).toBeHidden();
   await expect(goals(page)).toHaveCount(1);

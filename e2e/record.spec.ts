@@ -1,15 +1,16 @@
 // The record page as people use it: the first recording, a long meeting that is read while it goes on, what else can be
 // kept, and a conference session.
-import type { Page } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
 import type { RunningService } from '../service/service';
+import { workshop } from '../service/demo/content/workshop';
 import { clientOf } from '../service/testing';
 import { organise } from './support/conference';
 import { accessibilityFaults, widerThanWindow } from './support/look';
 import { holdLongMeeting } from './support/longMeeting';
 import { expect, killPage, test } from './support/recorder';
-import type { Account } from './support/service';
+import { accessTokenOf, type Account } from './support/service';
 import { holdBack } from './support/slowNetwork';
-import { userIdOf } from './support/talks';
+import { recordTalk, userIdOf } from './support/talks';
 
 // One worker: each would build the client anew.
 test.describe.configure({ mode: 'default' });
@@ -134,6 +135,28 @@ test('a running recording is called one wherever it shows', async ({ page, recor
   await back.last().click();
   await recorder.stop();
   await expect(page.locator('.pv-recording-dot')).toBeHidden();
+});
+
+test('a recording that begins without a network does not hide what was recorded before', async ({
+  page,
+  context,
+  service,
+  account,
+  recorder,
+}) => {
+  const earlier = await recordTalk(service, account, 'Workshop', workshop);
+  await page.goto(`/moments/${earlier}`);
+  await expect(page.getByRole('heading', { name: 'Workshop' }).first()).toBeVisible();
+  await context.setOffline(true);
+  await page.getByRole('link', { name: 'Record' }).click();
+  await recorder.record(2);
+  const listed = page.waitForResponse(
+    (answer) => answer.request().method() === 'GET' && /\/moments(\?|$)/.test(answer.url()),
+  );
+  await context.setOffline(false);
+  await listed;
+  await recorder.stop();
+  await expect(page.locator('.pv-recent__row')).toHaveCount(2);
 });
 
 test('the sound of the computer, shared without its sound, then without a microphone beside it', async ({
@@ -284,6 +307,11 @@ test('a note, a link and a file arrive once, whatever the network does', async (
   // A picture that comes meanwhile doesn't cost the text.
   await dropFile(page, 'board.png', 'image/png');
   await expect(page.getByText('Saved to timeline', { exact: true })).toBeVisible();
+  await loseAnswer();
+  await save.click();
+  await expect(page.locator('.pv-toast__mark--error')).toBeVisible();
+  await page.reload();
+  await button(page, 'Text').click();
   await save.click();
   await expect(page).toHaveURL(/timeline/);
   expect(await titles()).toEqual(['Gloves for the fog card', 'board.png']);
@@ -369,39 +397,76 @@ test('a conference session from its address to its minutes', async ({ page, serv
   await expect.poll(async () => (await session.detail()).document, { timeout: 60_000 }).toBeDefined();
 });
 
-test('a conference talk whose recorder dies in the middle goes on in its session, and nothing is lost', async ({
-  page,
-  context,
-  service,
-  account,
-  recorder,
-}) => {
-  const session = await planSession(service, account);
-  await page.goto(session.address);
-  await recorder.record(4);
-  await expect(page.getByRole('link', { name: 'View public page' })).toBeVisible();
-  // As a browser does it that is opened again.
-  const address = page.url();
-  const next = await killPage(page, context);
-  await next.goto(address);
-  await expect(next.getByText(/This session (is already live|already has minutes)/)).toBeVisible();
-  expect(await accessibilityFaults(next)).toEqual([]);
-  const isLive = await next.getByText('already live').isVisible();
-  await button(next, 'Detach').click();
-  // For all that this page knows, another device is recording.
-  if (isLive) await next.getByRole('dialog').getByRole('button', { name: 'Detach' }).click();
-  await expect(next.getByText(/This session/)).toBeHidden();
-  await expect(next.locator(':focus')).toHaveAccessibleName('Recording destination');
-  // What had been said until then arrives only now, and leaves the place to the rest.
-  await recorder.expectOne(2);
-  await recorder.record(5, next);
-  await expect(next.getByText('Public live session connected')).toBeVisible();
-  await recorder.stop(next);
-  await expect
-    .poll(async () => (await recorder.recordings()).map(({ seconds }) => seconds > 2), { timeout: 40_000 })
-    .toEqual([true, true]);
-  await expect.poll(async () => (await session.detail()).document, { timeout: 60_000 }).toBeDefined();
-});
+for (const [mishap, beginAnew] of [
+  [
+    'is reloaded',
+    async (page: Page) => {
+      page.on('dialog', (dialog) => void dialog.accept());
+      await page.reload();
+      return page;
+    },
+  ],
+  [
+    'dies',
+    async (page: Page, context: BrowserContext) => {
+      const slug = new URL(page.url()).searchParams.get('conference');
+      const next = await killPage(page, context);
+      await next.goto(`/meetings/${slug}/manage`);
+      await button(next, 'Continue live recording').click();
+      return next;
+    },
+  ],
+] as const)
+  test(`a conference talk whose page ${mishap} goes on in its session, and its minutes have both parts`, async ({
+    page,
+    context,
+    service,
+    account,
+    recorder,
+  }) => {
+    const session = await planSession(service, account);
+    await page.goto(session.address);
+    await recorder.record(6);
+    await expect(page.getByRole('link', { name: 'View public page' })).toBeVisible();
+    const visitor = await context.newPage();
+    await visitor.goto(session.publicAddress);
+    await expect(visitor.locator('.pv-live-transcript')).toContainText(/\w/);
+    const next = await beginAnew(page, context);
+    await expect(next.getByText('What you record now is added')).toBeVisible();
+    await expect(next.getByText('already live')).toBeHidden();
+    expect(await accessibilityFaults(next)).toEqual([]);
+    await recorder.record(6, next);
+    await expect(next.getByText('Public live session connected')).toBeVisible();
+    await recorder.stop(next);
+
+    const { call } = clientOf(service.origin);
+    const accessToken = await accessTokenOf(service, account);
+    const linesOf = ({ segments = [] }: { segments?: { segmentId: string }[] } = {}) =>
+      segments.map(({ segmentId }) => segmentId);
+    const includes = 'includes=MOMENT_INCLUDE_EDITABLE_TRANSCRIPT';
+    async function ownLines() {
+      const parts = (await recorder.recordings()).toReversed();
+      expect(parts).toHaveLength(2);
+      return Promise.all(
+        parts.map(async ({ id }) =>
+          linesOf(
+            (await call(`GET /moments/${id}?${includes}`, undefined, accessToken)).body.editableTranscript,
+          ),
+        ),
+      );
+    }
+    await expect
+      .poll(async () => (await ownLines()).every((lines) => lines.length > 0), { timeout: 60_000 })
+      .toBe(true);
+    await expect
+      .poll(async () => linesOf((await session.detail()).transcript), { timeout: 60_000 })
+      .toEqual((await ownLines()).flat());
+    await expect(visitor.locator('.pv-final-summary')).toBeVisible({ timeout: 60_000 });
+    await button(visitor, /^Transcript$/).click();
+    await expect(visitor.locator('.pv-transcript-line')).toHaveCount((await ownLines()).flat().length, {
+      timeout: 60_000,
+    });
+  });
 
 declare global {
   interface Window {

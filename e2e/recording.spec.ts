@@ -1,7 +1,11 @@
 // People speak, and something goes wrong. Whatever it is, their words arrive: once, in their account, in one moment.
+import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
 import { expect, fillDisk, killPage, test } from './support/recorder';
 import { accessTokenOf, createAccount, signIn } from './support/service';
+
+const interruption = (page: Page) =>
+  page.locator('.pv-last-recording', { hasText: 'nothing is being recorded' });
 
 test('press, speak, stop: a moment with all that was said', async ({ page, recorder }) => {
   await page.goto('/');
@@ -80,6 +84,7 @@ test('a page that dies while people speak', async ({ page, context, recorder }) 
   await recorder.record(7);
   const next = await killPage(page, context);
   await next.goto('/');
+  await expect(interruption(next)).toBeVisible();
   // The last second at most is lost with the page.
   await recorder.expectOne(5);
 });
@@ -105,10 +110,12 @@ test('a reload while people speak, and another while it is saved', async ({ page
   await page.goto('/');
   await recorder.record(4);
   await page.reload();
+  await expect(interruption(page)).toBeVisible();
   await recorder.expectOne(3);
 
   await recorder.record(4);
   await recorder.stop();
+  await expect(interruption(page)).toBeHidden();
   // So soon that the last second may not be stored yet: the browser asks, and is told to go on.
   await page.reload();
   await expect
@@ -335,6 +342,15 @@ for (const shown of ['Record', 'Timeline'])
     await page.evaluate(() => dispatchEvent(new Event('unplug')));
     await expect(page.getByText('The microphone disconnected')).toBeVisible();
     await recorder.expectOne(4);
+    // The user may have looked away, and goes on speaking.
+    await page.getByRole('link', { name: 'Record', exact: true }).click();
+    await expect(interruption(page)).toBeVisible();
+    await page.reload();
+    await interruption(page).getByRole('button', { name: 'Close' }).click();
+    await expect(interruption(page)).toBeHidden();
+    await page.reload();
+    await expect(page.getByText('Good')).toBeVisible();
+    await expect(interruption(page)).toBeHidden();
   });
 
 test('a disk without room', async ({ page, recorder }) => {

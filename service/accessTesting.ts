@@ -57,7 +57,7 @@ async function untilRead(call: ReturnType<typeof askAs>, runId: string): Promise
 
 /**
  * Everybody could follow it, and can read its minutes now. Its organiser calls the recording by another name, and has deleted a
- * sentence from it.
+ * sentence from it since the minutes were written.
  */
 export async function holdPublicTalk(
   service: TestService,
@@ -80,7 +80,7 @@ export async function holdPublicTalk(
   const { runs, conferences } = service.areas;
   // Without the first lines nobody says what the talk is about, and its minutes bear the name of the recording.
   const [first, ...others] = productMeeting.segments.slice(4);
-  const slip = { ...first!, segmentId: 'slip', text: `Is it on? I would rather be in ${secret}.` };
+  const slip = { ...first!, segmentId: 'slip', text: `We decided to sell the office in ${secret}.` };
   const said = [slip, first!, ...others];
   conferences.relay(momentId, { case: 'sessionStarted', value: {} });
   await call(`POST ${own}:attach-moment`, { moment_id: moment.id });
@@ -91,14 +91,10 @@ export async function holdPublicTalk(
 
   const { runId } = await call(`POST /moments/${moment.id}:process`, {});
   await untilRead(call, runId);
-  const { transcript } = await call(`PATCH /summary/runs/${runId}/transcript`, {
+  await call(`PATCH /summary/runs/${runId}/transcript`, {
     edits: [{ delete_segment_id: slip.segmentId }],
     expected_transcript_revision: 1,
   });
-  const again = await call(`POST /moments/${moment.id}:regenerate`, {
-    expected_transcript_revision: transcript.revision,
-  });
-  await untilRead(call, again.runId);
   return { sessionId: session.sessionId as string, momentId: moment.id as string };
 }
 

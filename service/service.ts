@@ -65,9 +65,9 @@ export async function startService(
     answerFailures(server);
     readJsonBodies(server);
     compressLongAnswers(server);
-    const objects = await createObjectStore(server, database, settings.dataFolder, keys);
     const users = createUsers(database, settings, (key, origin) => objects.address(key, { origin }));
     const sessions = createSessions(database, keys, settings.accessTokenSeconds);
+    const objects = await createObjectStore(server, database, settings.dataFolder, keys, sessions);
     const sockets = await createSockets(server, sessions);
     const service: Service = {
       settings,

@@ -150,6 +150,7 @@ export function createSessions(database: Database, keys: SigningKeys, accessToke
       if (found) endSession(found.session.id);
     },
     endAll: (userId) => ofUser.all(userId).forEach(endSession),
+    isGoingOn: (sessionId) => find.get(sessionId) !== undefined,
     onSessionEnd: (callback) => void endCallbacks.push(callback),
     impersonate(administrator, userId) {
       const issuedAt = Date.now() / 1000;

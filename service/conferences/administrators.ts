@@ -10,11 +10,12 @@ import {
   type AdminConferenceSchema,
 } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import type { Service } from '../pieces';
+import type { Broadcast } from './broadcast';
 import type { ConferenceRow, ConferenceStore } from './conferenceStore';
 
 export function addAdministratorCalls(
   { routes: { route }, users }: Service,
-  conferences: ConferenceStore,
+  { conferences, broadcast }: { conferences: ConferenceStore; broadcast: Broadcast },
 ): void {
   function toMessage(row: ConferenceRow): MessageInitShape<typeof AdminConferenceSchema> {
     const { email, phone } = users.contactOf(row.organizerId);
@@ -60,8 +61,9 @@ export function addAdministratorCalls(
       for: 'administrators',
     },
     ({ request }) => {
-      users.get(Number(request.organizerUserId));
+      const { id: organiserId } = users.get(Number(request.organizerUserId));
       const conference = conferences.get(request.conferenceId);
+      broadcast.endHiddenOfOthers(conference.id, organiserId);
       return { conference: toMessage(conferences.change(conference, request, request.expectedEtag)) };
     },
   );

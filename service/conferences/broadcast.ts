@@ -15,7 +15,12 @@ export interface Broadcast {
   /** A session has taken a moment over: if it is still being recorded, visitors get what was said before, too. */
   begin(session: SessionRow): void;
   /** A session gives its moment up. Nothing of it stays public, and whoever follows learns that it is over. */
-  end(session: SessionRow): void;
+  end(session: SessionRow): SessionRow;
+  /**
+   * Only its owner can make a recording public that isn't. Call it before every change that may show something of a
+   * conference, with whoever organises it from then on.
+   */
+  endHiddenOfOthers(conferenceId: number, organiserId: number): void;
 }
 
 const lastEvents: RecordingEvent['case'][] = ['sessionCompleted', 'sessionFailed', 'sessionCancelled'];
@@ -30,7 +35,6 @@ export function createBroadcast(
   sessions: SessionStore,
 ): Broadcast {
   const start = database.prepare('INSERT OR IGNORE INTO running_recordings VALUES (?)');
-  const isRunning = database.prepare('SELECT 1 FROM running_recordings WHERE moment_id = ?');
   const stop = database.prepare('DELETE FROM running_recordings WHERE moment_id = ?');
 
   function add(topic: string, event: RecordingEvent): void {
@@ -47,15 +51,23 @@ export function createBroadcast(
     add(sessionTopic(id), forStrangers(RealtimeEventSchema, create(RealtimeEventSchema, { event })).event);
   }
 
+  function end(session: SessionRow): SessionRow {
+    events.forget(sessionTopic(session.id));
+    publish(session, { case: 'sessionCancelled', value: {} });
+    return sessions.setMoment(session, null);
+  }
+
   return {
     relay: database.transaction((momentId: number, event: RecordingEvent) => {
       const followed = sessions.ofMoment(momentId);
+      if (event.case === 'sessionStarted' || lastEvents.includes(event.case))
+        sessions.abandoned.delete(momentId);
       if (event.case === 'sessionStarted') {
         const isNew = start.run(momentId).changes > 0;
         if (isNew) for (const { id } of followed) events.forget(sessionTopic(id));
       }
       // What came after the end, or without a beginning, would leave the session live for ever.
-      if (!isRunning.get(momentId)) return;
+      if (!sessions.isRunning(momentId)) return;
       if (lastEvents.includes(event.case)) {
         stop.run(momentId);
         events.forget(recordingTopic(momentId));
@@ -74,9 +86,9 @@ export function createBroadcast(
       );
       unfollow();
     },
-    end(session) {
-      events.forget(sessionTopic(session.id));
-      publish(session, { case: 'sessionCancelled', value: {} });
+    end,
+    endHiddenOfOthers(conferenceId, organiserId) {
+      for (const session of sessions.hiddenOfOthers(conferenceId, organiserId)) end(session);
     },
   };
 }

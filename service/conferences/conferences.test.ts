@@ -375,3 +375,75 @@ test('the minutes of an attached moment are public, but not who of the speakers 
   await service.call(`DELETE /moments/${momentId}`, undefined, organiser.accessToken);
   expect((await publicSession(slug, session.sessionId)).session.hasMinutes).toBeUndefined();
 });
+
+test('a new organiser keeps what others have recorded public, and can show nothing that was withdrawn', async () => {
+  const act = async (call: `${'GET' | 'PUT' | 'POST'} /${string}`, body?: object, by = stranger) =>
+    (await service.call(call, body, by.accessToken)).body;
+  const pathOf = ({ id }: { id: number }) => `/organizer/conferences/${id}` as const;
+  async function addTalk(conference: { id: number }, text: string): Promise<string> {
+    const { sessionId } = await addSession(conference.id);
+    const momentId = await addMoment();
+    service.areas.runs.transcripts.keep(Number(momentId), [create(TranscriptSegmentSchema, { text })]);
+    await act(`POST ${pathOf(conference)}/sessions/${sessionId}:attach-moment`, { momentId }, organiser);
+    return sessionId;
+  }
+  const handOn = (conference: { id: number; etag: string }) =>
+    act(
+      `POST /admin/conferences/${conference.id}:update`,
+      {
+        ...conference,
+        status: 'CONFERENCE_STATUS_PUBLISHED',
+        organizerUserId: stranger.userId,
+        expectedEtag: conference.etag,
+      },
+      administrator,
+    );
+  const read = async ({ slug }: { slug: string }, talk: string) =>
+    (await publicSession(slug, talk)).transcript?.segments[0].text;
+
+  const conference = await addConference();
+  const own = pathOf(conference);
+  const sessionOf = async (talk: string, by = stranger) =>
+    (await act(`GET ${own}`, undefined, by)).sessions.sessions.find(
+      ({ sessionId }: { sessionId: string }) => sessionId === talk,
+    );
+  async function setPublished(talk: string, published: boolean, by = stranger) {
+    const { etag: expectedEtag } = await sessionOf(talk, by);
+    await act(`POST ${own}/sessions/${talk}:publish`, { published, expectedEtag }, by);
+  }
+  async function setStatus(talk: string, status: string) {
+    const session = await sessionOf(talk);
+    await act(`PUT ${own}/sessions/${talk}`, { session: { ...session, status }, expectedEtag: session.etag });
+  }
+
+  const withdrawn = await addTalk(conference, 'Between us');
+  const talks = [
+    await addTalk(conference, 'One'),
+    await addTalk(conference, 'Two'),
+    await addTalk(conference, 'Three'),
+  ];
+  const readAll = () => Promise.all(talks.map((talk) => read(conference, talk)));
+  await setPublished(withdrawn, false, organiser);
+  await handOn(conference);
+  expect((await sessionOf(withdrawn)).hasMinutes).toBeUndefined();
+  await setPublished(withdrawn, true);
+  expect(await read(conference, withdrawn)).toBeUndefined();
+  expect(await readAll()).toEqual(['One', 'Two', 'Three']);
+
+  await setPublished(talks[0]!, false);
+  await setPublished(talks[0]!, true);
+  await setStatus(talks[1]!, 'CONFERENCE_SESSION_STATUS_CANCELLED');
+  await setStatus(talks[1]!, 'CONFERENCE_SESSION_STATUS_SCHEDULED');
+  expect(await readAll()).toEqual([undefined, undefined, 'Three']);
+  for (const status of ['CONFERENCE_STATUS_DRAFT', 'CONFERENCE_STATUS_PUBLISHED']) {
+    const { conference: current } = await act(`GET ${own}`);
+    await act(`PUT ${own}`, { ...current, status, expectedEtag: current.etag });
+  }
+  expect(await readAll()).toEqual([undefined, undefined, undefined]);
+
+  // Published by the same change that hands it on.
+  const draft = await addConference({ published: false });
+  const prepared = await addTalk(draft, 'Not yet');
+  await handOn(draft);
+  expect(await read(draft, prepared)).toBeUndefined();
+});

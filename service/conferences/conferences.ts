@@ -20,6 +20,8 @@ export interface Conferences {
    * restart too, or its conference session stays live for ever.
    */
   relay(momentId: number, event: RecordingEvent): void;
+  /** Nobody records it any more, at least until the next `sessionStarted`. */
+  recorderLeft(momentId: number): void;
 }
 
 interface OtherAreas {
@@ -61,6 +63,12 @@ export function addConferences(service: Service, { moments, runs }: OtherAreas):
        SELECT 'conference-session/' || id FROM conference_sessions
        WHERE moment_id IS NULL OR moment_id NOT IN (SELECT moment_id FROM running_recordings)
      ) AND sequence < (SELECT latest FROM topics WHERE name = topic)`,
+    `CREATE TABLE earlier_recordings (
+       session_id INTEGER NOT NULL REFERENCES conference_sessions (id) ON DELETE CASCADE,
+       moment_id INTEGER NOT NULL REFERENCES moments (id) ON DELETE CASCADE,
+       PRIMARY KEY (session_id, moment_id)
+     ) STRICT, WITHOUT ROWID;
+     CREATE INDEX earlier_recordings_by_moment ON earlier_recordings (moment_id)`,
   ]);
   const conferences = createConferenceStore(database);
   const sessions = createSessionStore(database);
@@ -68,15 +76,20 @@ export function addConferences(service: Service, { moments, runs }: OtherAreas):
 
   addVisitorCalls(service, { conferences, sessions, minutes: createMinutesReader(moments, runs) });
   addOrganiserCalls(routes, { conferences, sessions, broadcast, moments });
-  addAdministratorCalls(service, conferences);
+  addAdministratorCalls(service, { conferences, broadcast });
 
   moments.onDeleted(({ id }) => {
     broadcast.relay(id, { case: 'sessionCancelled', value: {} });
     for (const session of sessions.ofMoment(id)) {
-      broadcast.end(session);
-      sessions.setMoment(session, null);
+      const earlier = sessions.recordingsOf(session).slice(0, -1);
+      const ended = broadcast.end(session);
+      const last = earlier.pop();
+      if (last) sessions.setMoment(ended, last, earlier);
     }
   });
 
-  return { relay: broadcast.relay };
+  return {
+    relay: broadcast.relay,
+    recorderLeft: (momentId) => void sessions.abandoned.add(momentId),
+  };
 }

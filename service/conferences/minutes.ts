@@ -1,4 +1,4 @@
-// The minutes of a session, as far as they are written, from the moment that holds its recording.
+// The minutes of a session, as far as they are written, from the moments that hold its recordings.
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import {
   ConferenceSpeakerBindingOrigin,
@@ -12,6 +12,7 @@ import { forStrangers, minutesForStrangers } from '../core/forStrangers';
 import { sameName } from '../memory/names';
 import type { Moment, Moments } from '../moments/moment';
 import type { RunStore } from '../runs/runs';
+import { joinDocuments, joinTranscripts } from './joinMinutes';
 
 export type MinutesReader = ReturnType<typeof createMinutesReader>;
 
@@ -19,23 +20,33 @@ export function createMinutesReader(
   moments: Pick<Moments, 'find'>,
   runs: Pick<RunStore, 'documentOf' | 'transcripts'>,
 ) {
-  const find = (momentId: number | null) => (momentId === null ? undefined : moments.find(momentId));
-  /** Changes with whatever `read` reads of the moment. */
-  const versionOf = (momentId: number | null) => `${momentId} ${find(momentId)?.updatedAt}`;
+  /** Changes with whatever `read` reads of the moments. */
+  const versionOf = (momentIds: readonly number[]) =>
+    momentIds.map((id) => `${id} ${moments.find(id)?.updatedAt}`).join(' ');
 
-  function read(
-    momentId: number | null,
-    { title, speakers }: Pick<ConferenceSessionInput, 'title' | 'speakers'>,
-  ) {
-    const moment = find(momentId);
-    if (!moment) return {};
-    const document = runs.documentOf(moment.id)?.document;
+  function readOne(moment: Moment, title: string) {
+    const minutes = runs.documentOf(moment.id);
     const transcript = runs.transcripts.whole(moment.id);
     return {
-      document: document && minutesForStrangers(document, title),
+      document: minutes && minutesForStrangers(minutes, transcript, title).document,
+      transcript,
+      isStillToCome: !minutes && isStillToCome(moment),
+    };
+  }
+
+  function read(
+    momentIds: readonly number[],
+    { title, speakers }: Pick<ConferenceSessionInput, 'title' | 'speakers'>,
+  ) {
+    const parts = momentIds.flatMap((id) => moments.find(id) ?? []).map((moment) => readOne(moment, title));
+    const transcripts = parts.flatMap(({ transcript }) => transcript ?? []);
+    const documents = parts.flatMap(({ document }) => document ?? []);
+    const transcript = transcripts.length > 0 ? transcripts.reduce(joinTranscripts) : undefined;
+    return {
+      document: documents.length > 0 ? documents.reduce(joinDocuments) : undefined,
       transcript: transcript && forStrangers(TranscriptSchema, transcript),
       // The page asks again as long as it reads this.
-      warnings: !document && isStillToCome(moment) ? [{ code: 'PARLEVO_INCLUDE_NOT_READY' }] : [],
+      warnings: parts.some((part) => part.isStillToCome) ? [{ code: 'PARLEVO_INCLUDE_NOT_READY' }] : [],
       speakerBindings: transcript && bindingsOf(transcript, speakers),
     };
   }

@@ -11,7 +11,7 @@ interface Parts {
   conferences: ConferenceStore;
   sessions: SessionStore;
   broadcast: Broadcast;
-  moments: Pick<Moments, 'require'>;
+  moments: Pick<Moments, 'find' | 'require'>;
 }
 
 export function addOrganiserCalls(
@@ -66,6 +66,7 @@ export function addOrganiserCalls(
     ({ request, caller }) => {
       const conference = conferences.organisedBy(caller.userId, request.conferenceId);
       const change = { ...request, slug: conference.slug, organizerUserId: BigInt(caller.userId) };
+      broadcast.endHiddenOfOthers(conference.id, caller.userId);
       return conferences.toMessage(conferences.change(conference, change, request.expectedEtag), 'organiser');
     },
   );
@@ -89,6 +90,7 @@ export function addOrganiserCalls(
     ({ request, caller }) => {
       const session = ownSession(caller.userId, request);
       sessions.checkEtag(request.expectedEtag, session);
+      broadcast.endHiddenOfOthers(session.conferenceId, caller.userId);
       return sessions.toMessage(sessions.replace(session, request.session));
     },
   );
@@ -114,6 +116,7 @@ export function addOrganiserCalls(
     ({ request, caller }) => {
       const session = ownSession(caller.userId, request);
       sessions.checkEtag(request.expectedEtag, session);
+      broadcast.endHiddenOfOthers(session.conferenceId, caller.userId);
       return sessions.toMessage(sessions.setPublished(session, request.published));
     },
   );
@@ -123,23 +126,29 @@ export function addOrganiserCalls(
     { request: schema.AttachSessionMomentRequestSchema, response: schema.ConferenceSessionSchema },
     ({ request, caller }) => {
       const session = ownSession(caller.userId, request);
-      const { id } = moments.require(request.momentId, caller.userId);
+      const { id, occurredAt } = moments.require(request.momentId, caller.userId);
+      const recordings = sessions.recordingsOf(session);
       // A recorder that got no answer asks again.
-      if (session.momentId === id) return sessions.toMessage(session);
+      if (recordings.includes(id)) return sessions.toMessage(session);
+      const last = session.momentId === null ? undefined : moments.find(session.momentId);
+      const isRecorded = last !== undefined && sessions.isRecorded(last.id);
       // Whoever detached it for a second recorder would cut the hall off.
-      if (session.live)
+      if (isRecorded && (!request.goesOn || sessions.isRecorded(id)))
         throw new Failure(
           'conflict',
           'CONFERENCE_SESSION_LIVE',
           'This session is already live from another device.',
         );
-      if (session.momentId !== null)
+      if (last && (!request.goesOn || last.userId !== caller.userId))
         throw new Failure(
           'conflict',
           'CONFERENCE_SESSION_HAS_MINUTES',
           'This session already has minutes. Detach them first.',
         );
-      const attached = sessions.setMoment(session, id);
+      // The beginning of a talk may arrive when its rest is being recorded already.
+      if (last && (isRecorded || occurredAt < last.occurredAt))
+        return sessions.toMessage(sessions.setMoment(session, last.id, [...recordings.slice(0, -1), id]));
+      const attached = sessions.setMoment(session, id, recordings);
       broadcast.begin(attached);
       return sessions.toMessage(attached);
     },
@@ -150,9 +159,7 @@ export function addOrganiserCalls(
     { request: schema.DetachSessionMomentRequestSchema, response: schema.ConferenceSessionSchema },
     ({ request, caller }) => {
       const session = ownSession(caller.userId, request);
-      if (session.momentId === null) return sessions.toMessage(session);
-      broadcast.end(session);
-      return sessions.toMessage(sessions.setMoment(session, null));
+      return sessions.toMessage(session.momentId === null ? session : broadcast.end(session));
     },
   );
 }

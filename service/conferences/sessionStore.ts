@@ -26,7 +26,7 @@ export interface SessionRow {
   /** Published and not cancelled. */
   public: number;
   startsAt: number;
-  /** Holds the recording and the minutes. */
+  /** Holds the recording and the minutes; the latest ones, where the talk was broken off and gone on with. */
   momentId: number | null;
   /** That recording is still being made. */
   live: number;
@@ -60,10 +60,18 @@ export function createSessionStore(database: Database) {
       `SELECT group_concat(etag || live) FROM ${sessions} WHERE conference_id = ? AND public`,
     )
     .pluck();
-  const isPublic = database.prepare<[number]>(
-    `SELECT 1 FROM conference_sessions JOIN conferences ON conferences.id = conference_id
-     WHERE conference_sessions.id = ? AND public AND status = ${ConferenceStatus.PUBLISHED}`,
+  const hiddenOfOthers = database.prepare<[object], SessionRow>(
+    `SELECT held.* FROM ${sessions} AS held
+     JOIN conferences ON conferences.id = conference_id JOIN moments ON moments.id = moment_id
+     WHERE conference_id = @conferenceId AND user_id <> @organiserId
+       AND NOT (public AND conferences.status = ${ConferenceStatus.PUBLISHED})`,
   );
+  const publicMoment = database
+    .prepare<[number], number | null>(
+      `SELECT moment_id FROM conference_sessions JOIN conferences ON conferences.id = conference_id
+     WHERE conference_sessions.id = ? AND public AND status = ${ConferenceStatus.PUBLISHED}`,
+    )
+    .pluck();
   const insert = database.prepare(
     `INSERT INTO conference_sessions (conference_id, starts_at, cancelled, etag, details)
      VALUES (@conferenceId, @startsAt, @cancelled, @etag, @details)`,
@@ -74,6 +82,19 @@ export function createSessionStore(database: Database) {
   );
   const setPublished = database.prepare(
     'UPDATE conference_sessions SET published = ?, etag = ? WHERE id = ?',
+  );
+  const earlier = database
+    .prepare<[number], number>(
+      `SELECT moment_id FROM earlier_recordings JOIN moments ON id = moment_id
+       WHERE session_id = ? ORDER BY occurred_at, id`,
+    )
+    .pluck();
+  const addEarlier = database.prepare('INSERT INTO earlier_recordings VALUES (?, ?)');
+  const removeEarlier = database.prepare('DELETE FROM earlier_recordings WHERE session_id = ?');
+  const isRunning = database.prepare<[number]>('SELECT 1 FROM running_recordings WHERE moment_id = ?');
+  /** Running recordings without a recorder: its page was closed, or is offline. */
+  const abandoned = new Set(
+    database.prepare<[], number>('SELECT moment_id FROM running_recordings').pluck().all(),
   );
   const setMoment = database.prepare('UPDATE conference_sessions SET moment_id = ?, etag = ? WHERE id = ?');
   const remove = database.prepare('DELETE FROM conference_sessions WHERE id = ?');
@@ -119,9 +140,12 @@ export function createSessionStore(database: Database) {
     },
     /** Changes with whatever visitors see of the schedule. */
     publicVersion: (conferenceId: number) => publicVersion.get(conferenceId) ?? '',
-    /** Both the session and its conference. */
-    isPublic: (id: number) => isPublic.get(id) !== undefined,
+    /** Undefined unless both the session and its conference are public. */
+    publicMoment: (id: number) => publicMoment.get(id),
     ofMoment: (momentId: number) => ofMoment.all(momentId),
+    /** Those that aren't public and hold a recording of somebody else than this organiser. */
+    hiddenOfOthers: (conferenceId: number, organiserId: number) =>
+      hiddenOfOthers.all({ conferenceId, organiserId }),
     page(
       conferenceId: number,
       reader: Reader,
@@ -133,7 +157,7 @@ export function createSessionStore(database: Database) {
           inOrder.all({ conferenceId, public: reader === 'visitor' ? 1 : 0, startsAt, id, limit }),
         ({ startsAt, id }) => [startsAt, id],
       );
-      return { sessions: rows.map(store.toMessage), pageInfo };
+      return { sessions: rows.map((row) => store.toMessage(row, reader)), pageInfo };
     },
     add(conferenceId: number, input: ConferenceSessionInput | undefined): SessionRow {
       const { lastInsertRowid } = insert.run({ ...columnsOf(input, conferenceId), conferenceId });
@@ -147,23 +171,36 @@ export function createSessionStore(database: Database) {
       setPublished.run(published ? 1 : 0, newEtag(), id);
       return byId.get(id)!;
     },
-    setMoment({ id }: SessionRow, momentId: number | null): SessionRow {
+    /** @param earlier what the talk began with, if it was broken off */
+    setMoment({ id }: SessionRow, momentId: number | null, earlier: readonly number[] = []): SessionRow {
+      removeEarlier.run(id);
+      for (const one of earlier) addEarlier.run(id, one);
       setMoment.run(momentId, newEtag(), id);
       return byId.get(id)!;
     },
+    /** All that it has, in the order of the talk. */
+    recordingsOf: ({ id, momentId }: SessionRow) => (momentId === null ? [] : [...earlier.all(id), momentId]),
+    /** Its end has not come yet. */
+    isRunning: (momentId: number) => isRunning.get(momentId) !== undefined,
+    abandoned,
+    isRecorded: (momentId: number) => store.isRunning(momentId) && !abandoned.has(momentId),
     remove: ({ id }: SessionRow) => void remove.run(id),
     checkEtag: (expected: string, { etag }: SessionRow) =>
       checkEtag(expected, etag, 'CONFERENCE_SESSION_ETAG_MISMATCH'),
     /** What its organiser has written about it. */
     detailsOf: ({ details }: SessionRow) => read(details),
-    toMessage(row: SessionRow): MessageInitShape<typeof ConferenceSessionSchema> {
+    toMessage(
+      row: SessionRow,
+      reader: Reader = 'organiser',
+    ): MessageInitShape<typeof ConferenceSessionSchema> {
       const { $typeName: _type, ...details } = read(row.details);
       return {
         ...details,
         sessionId: BigInt(row.id),
         conferenceId: BigInt(row.conferenceId),
         published: row.published === 1,
-        live: row.live === 1,
+        // Visitors wait for what comes next; the organiser can go on at once.
+        live: row.live === 1 && (reader === 'visitor' || !abandoned.has(row.momentId!)),
         hasMinutes: row.momentId !== null,
         etag: row.etag,
       };

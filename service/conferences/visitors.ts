@@ -27,6 +27,8 @@ interface Parts {
 
 /** The client doesn't come back by itself after this code. */
 const withdrawn = 1008;
+/** After this one it comes back at once, and reads the session again. */
+const recordedAnew = 1012;
 
 export function addVisitorCalls(
   { routes: { route }, sockets, events }: Service,
@@ -89,9 +91,13 @@ export function addVisitorCalls(
       versionOf({ request: { slug, sessionId } }) {
         const { id, etag, publicSessionCount: sessionCount } = conferences.published(slug);
         const session = sessions.get(id, sessionId, 'visitor');
-        return [etag, sessionCount, session.etag, session.live, minutes.versionOf(session.momentId)].join(
-          ' ',
-        );
+        return [
+          etag,
+          sessionCount,
+          session.etag,
+          session.live,
+          minutes.versionOf(sessions.recordingsOf(session)),
+        ].join(' ');
       },
     },
     ({ request: { slug, sessionId } }) => {
@@ -100,8 +106,8 @@ export function addVisitorCalls(
       return {
         conference: conferences.toMessage(conference, 'visitor'),
         detail: {
-          session: sessions.toMessage(session),
-          ...minutes.read(session.momentId, sessions.detailsOf(session)),
+          session: sessions.toMessage(session, 'visitor'),
+          ...minutes.read(sessions.recordingsOf(session), sessions.detailsOf(session)),
         },
       };
     },
@@ -116,11 +122,14 @@ export function addVisitorCalls(
       for: 'anyone',
     },
     ({ path: { slug = '', session_id: sessionId = '' }, sendWritten, close }) => {
-      const { id } = sessions.get(conferences.published(slug).id, sessionId, 'visitor');
+      const { id, momentId: followed } = sessions.get(conferences.published(slug).id, sessionId, 'visitor');
       return followOnRequest((afterSequence) =>
         events.followMany(sessionTopic(id), afterSequence, (messages) => {
-          if (sessions.isPublic(id)) sendWritten(messages);
-          else close(withdrawn);
+          const shown = sessions.publicMoment(id);
+          if (shown === undefined) close(withdrawn);
+          // The talk goes on in another recording, whose notes have nothing to do with those before.
+          else if (followed && shown && shown !== followed) close(recordedAnew);
+          else sendWritten(messages);
         }),
       );
     },

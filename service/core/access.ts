@@ -14,6 +14,8 @@ export interface Access {
   /** Raises "unauthenticated" when the token is missing, wrong, expired or revoked. */
   callerWith(accessToken: string | undefined): Caller;
   callerOf(request: FastifyRequest): Caller;
+  /** Until its user signs out or gets a new password. */
+  isGoingOn(sessionId: string): boolean;
   /** Calls back whenever a session ends by a sign-out or a new password. */
   onSessionEnd(callback: (sessionId: string) => void): void;
 }

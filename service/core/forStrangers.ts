@@ -2,6 +2,8 @@
 import { clone, type DescMessage, type MessageShape } from '@bufbuild/protobuf';
 import { reflect, type ReflectMessage } from '@bufbuild/protobuf/reflect';
 import { SummarizeDocumentSchema, type SummarizeDocument } from '../../src/schema/gen/summary/v1/document_pb';
+import type { Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
+import { withoutTakenOut, type OldLines, type PublicMinutes } from './stillSaid';
 
 /**
  * They tell which speaker is its owner, whose voices he has registered, whose accounts are meant, where else he keeps his tasks,
@@ -30,12 +32,22 @@ export function forStrangers<Desc extends DescMessage>(
   return copy;
 }
 
-/** @param title what strangers know the recording by; the mind map would tell them what its owner calls it */
-export function minutesForStrangers(minutes: SummarizeDocument, title: string): SummarizeDocument {
-  const copy = forStrangers(SummarizeDocumentSchema, minutes);
-  for (const { template } of copy.templates)
+/**
+ * Minutes as they may be read beside the transcript as it is now.
+ * @param givenTitle what strangers know the recording by; the mind map would tell them what its owner calls it
+ */
+export function minutesForStrangers(
+  { document, summary = '', oldLines }: { document: SummarizeDocument; summary?: string; oldLines: OldLines },
+  transcript: Transcript | undefined,
+  givenTitle: string,
+): PublicMinutes & { title: string } {
+  const copy = { document: forStrangers(SummarizeDocumentSchema, document), summary };
+  const minutes = transcript ? withoutTakenOut(copy, transcript, oldLines) : copy;
+  // Where nobody has given it a name, it bears that of its minutes.
+  const title = givenTitle === document.title ? minutes.document.title : givenTitle;
+  for (const { template } of minutes.document.templates)
     if (template.case === 'mindmapTemplate' && template.value.root) template.value.root.title = title;
-  return copy;
+  return { ...minutes, title };
 }
 
 function clearOwnFields(message: ReflectMessage): void {

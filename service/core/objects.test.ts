@@ -110,11 +110,12 @@ test('a service that is killed while it deletes a file finishes that at its next
 
 test('an address plays from the middle, names the file, and ends with its time', async () => {
   await post(ticketFor('played'));
+  const { sessionId } = service.sessions.callerWith((await service.signIn()).accessToken);
   const expiresAt = Date.now() + 1000;
   const address = service.objects.address('played', {
     origin: service.origin,
     filename: '会议 1.webm',
-    expiresAt,
+    reader: { sessionId, expiresAt },
   });
   const part = await fetch(address, { headers: { range: 'bytes=1000-1999' } });
   expect(part.status).toBe(206);

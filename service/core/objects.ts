@@ -7,6 +7,7 @@ import path from 'node:path';
 import { Readable, Transform } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { Access } from './access';
 import type { Database } from './database';
 import { syncFolder, type SigningKeys } from './dataFolder';
 import { Failure } from './errors';
@@ -43,10 +44,19 @@ export interface ObjectStore {
   remove(key: string): void;
   /** Hidden, it exists for nobody, but its file stays. */
   hide(key: string, isHidden: boolean): void;
-  /** An address that needs no token and takes byte ranges. Without `expiresAt` it stays good for ever. */
-  address(key: string, options: { origin: string; filename?: string; expiresAt?: number }): string;
+  /**
+   * An address that needs no token and takes byte ranges. What has no `reader` anybody may see, for ever; browsers keep it.
+   */
+  address(key: string, options: { origin: string; filename?: string; reader?: Reader }): string;
   /** While lost, every call to the store fails. For tests. */
   setLost(lost: boolean): void;
+}
+
+/** For whom an address is made. It ends with his session, and with its time. */
+interface Reader {
+  sessionId: string;
+  /** Milliseconds since the epoch. */
+  expiresAt: number;
 }
 
 const ticketLifeMs = 60 * 60 * 1000;
@@ -67,6 +77,7 @@ export async function createObjectStore(
   database: Database,
   dataFolder: string,
   keys: SigningKeys,
+  access: Pick<Access, 'isGoingOn'>,
 ): Promise<ObjectStore> {
   const folder = path.join(dataFolder, 'objects');
   const unfinishedFolder = path.join(dataFolder, 'objects-unfinished');
@@ -196,10 +207,11 @@ export async function createObjectStore(
   server.get('/files/*', (request, reply) => {
     refuseWhileLost();
     const key = (request.params as { '*': string })['*'];
-    const { filename = '', expires = '', signature = '' } = request.query as Record<string, string>;
-    if (!sameText(String(signature), sign('get', key, String(filename), String(expires))))
+    const query = request.query as Record<string, string>;
+    const { filename = '', session = '', expires = '', signature = '' } = query;
+    if (!sameText(String(signature), sign('get', key, String(filename), String(session), String(expires))))
       throw new Failure('forbidden', 'SIGNATURE_INVALID', 'This link is incomplete.');
-    if (expires && Number(expires) <= Date.now())
+    if (session && (Number(expires) <= Date.now() || !access.isGoingOn(session)))
       throw new Failure(
         'forbidden',
         'ADDRESS_EXPIRED',
@@ -216,7 +228,8 @@ export async function createObjectStore(
         // Where it isn't said, browsers take a text for an old Western one.
         .type(object.contentType.replace(/^text\/plain$/i, '$&; charset=utf-8'))
         .header('content-disposition', (inPlace ? 'inline' : 'attachment') + name)
-        .header('cache-control', 'private, max-age=31536000, immutable')
+        // With "no-cache", browsers would still show their copy to whoever presses "Back".
+        .header('cache-control', session ? 'no-store' : 'private, max-age=31536000, immutable')
         .sendFile(fileNameOf(key), folder, { contentType: false, cacheControl: false })
     );
   });
@@ -253,12 +266,13 @@ export async function createObjectStore(
       queueMicrotask(deleteRemoved);
     },
     hide: (key, isHidden) => void setState.run(isHidden ? states.hidden : states.there, key),
-    address(key, { origin, filename = '', expiresAt }) {
-      const expires = expiresAt ? String(expiresAt) : '';
+    address(key, { origin, filename = '', reader }) {
+      const session = reader?.sessionId ?? '';
+      const expires = reader ? String(reader.expiresAt) : '';
       const query = new URLSearchParams({
         ...(filename && { filename }),
-        ...(expires && { expires }),
-        signature: sign('get', key, filename, expires),
+        ...(reader && { session, expires }),
+        signature: sign('get', key, filename, session, expires),
       });
       return `${origin}/files/${key}?${query}`;
     },

@@ -160,12 +160,24 @@ export function addChannel(
   async function stop(session: OpenSession, sequence: number): Promise<void> {
     const { topic, recording, sound } = session;
     session.isStopping = true;
+    noteAbsence(session);
     await sound.stop(sequence);
     // Meanwhile the moment was deleted, or the service has ended.
     if (open.get(topic) !== session) return;
     open.delete(topic);
     tell.completed(session);
     left(recording.momentId);
+  }
+
+  /** The recorder of a session is gone, unless it has come back already, over another connection. */
+  function noteAbsence(session: OpenSession): void {
+    const { momentId } = session.recording;
+    if (open.get(session.topic) !== session) return;
+    const isThere = [...open.values()].some(
+      ({ recording, connection, isStopping }) =>
+        recording.momentId === momentId && connection !== undefined && !isStopping,
+    );
+    if (!isThere) conferences.recorderLeft(momentId);
   }
 
   const beginInOneStep = database.transaction(begin);
@@ -188,6 +200,7 @@ export function addChannel(
         const { sound, recording } = session;
         session.connection = undefined;
         session.resting = setTimeout(() => sound.rest(), restAfterMs).unref();
+        noteAbsence(session);
         left(recording.momentId);
       }
 

@@ -7,6 +7,7 @@ import {
   type SourceType,
 } from '../../src/schema/gen/parlevo/v1/moment_pb';
 import { Failure } from '../core/errors';
+import type { Call } from '../core/routes';
 import type { Service } from '../pieces';
 
 export interface Asset {
@@ -40,8 +41,8 @@ export interface Assets {
   remove(asset: Asset): void;
   uriOf(asset: Asset): string;
   toMessage(asset: Asset): MessageInitShape<typeof MomentAssetSchema>;
-  /** With an address that needs no token. */
-  download(asset: Asset, origin: string): AssetDownload;
+  /** With an address that needs no token, for as long as the caller's session goes on. */
+  download(asset: Asset, call: Pick<Call<unknown>, 'caller' | 'origin'>): AssetDownload;
 }
 
 /** Longer than any recording: a player keeps the address that it began with. */
@@ -94,13 +95,13 @@ export function createAssets({ database, objects }: Service): Assets {
       createdAt: timestampFromMs(asset.createdAt),
       durationSec: asset.durationSec,
     }),
-    download(asset, origin) {
+    download(asset, { caller: { sessionId }, origin }) {
       // The same address for hours: a player that reads its moment again goes on playing.
       const expiresAt = (Math.floor(Date.now() / addressLifeMs) + 2) * addressLifeMs;
       const { objectKey, filename } = asset;
       return {
         asset: assets.toMessage(asset),
-        downloadUrl: objects.address(objectKey, { origin, filename, expiresAt }),
+        downloadUrl: objects.address(objectKey, { origin, filename, reader: { sessionId, expiresAt } }),
         expiresAt: timestampFromMs(expiresAt),
       };
     },

@@ -81,7 +81,8 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
   routes.route(
     'GET /moments/{id}',
     { request: schema.GetMomentRequestSchema, response: schema.GetMomentResponseSchema },
-    ({ request, caller, origin }) => {
+    (call) => {
+      const { request, caller } = call;
       const moment = moments.require(request.id, caller.userId);
       const { id } = moment;
       const wanted = new Set(request.includes);
@@ -108,7 +109,7 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
         ),
         recording: include(MomentInclude.RECORDING_URL, () => {
           const recording = moments.recordingOf(id);
-          return recording && assets.download(recording, origin);
+          return recording && assets.download(recording, call);
         }),
         warnings,
       };
@@ -155,7 +156,7 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
       request: schema.GetMomentAssetDownloadURLRequestSchema,
       response: schema.GetMomentAssetDownloadURLResponseSchema,
     },
-    ({ request, caller, origin }) => assets.download(assets.require(request.id, caller.userId), origin),
+    (call) => assets.download(assets.require(call.request.id, call.caller.userId), call),
   );
 }
 

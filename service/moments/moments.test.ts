@@ -167,6 +167,26 @@ test('a file is fetched in ranges, without a token, and for a while only', async
   expect((await fetch(body.downloadUrl.replace(/expires=\d/, 'expires=9'))).status).toBe(403);
 });
 
+test('the address of a file outlives new tokens and ends with the session that asked for it', async () => {
+  const asset = await uploadFile(service, me.accessToken, picture);
+  const sessions = [1, 2].map(() => service.sessions.start(me.userId));
+  const addresses = await Promise.all(
+    sessions.map(async ({ accessToken }) => {
+      const answer = await service.call(
+        `GET /moment-assets/${asset.id}/download-url`,
+        undefined,
+        accessToken,
+      );
+      return answer.body.downloadUrl;
+    }),
+  );
+  const statuses = () => Promise.all(addresses.map(async (address) => (await fetch(address)).status));
+  const refreshed = await service.call('POST /auth/refresh', { refresh_token: sessions[0]!.refreshToken });
+  expect(await statuses()).toEqual([200, 200]);
+  await service.call('POST /auth/logout', { refresh_token: refreshed.body.tokens.refreshToken });
+  expect(await statuses()).toEqual([403, 200]);
+});
+
 test('somebody else finds neither the moment nor its file, and can hang nothing on either', async () => {
   const asset = await uploadFile(service, me.accessToken, picture);
   const id = await addMoment('Mine', { sources: [sourceOf(asset)] });

@@ -143,7 +143,7 @@ export function addRunCalls(
           'MOMENT_PROCESSING',
           'The summary of this transcript is being written. Please wait until it is finished.',
         );
-      const transcript = transcripts.edit(momentId, edits, expectedTranscriptRevision);
+      const transcript = runs.editTranscript(momentId, edits, expectedTranscriptRevision);
       moments.change(momentId, {
         transcriptRevision: Number(transcript.revision),
         transcriptUserEdited: true,

@@ -12,6 +12,7 @@ import {
   type Run,
 } from '../../src/schema/gen/summary/v1/run_pb';
 import type { Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
+import type { OldLines } from '../core/stillSaid';
 import type { Service } from '../pieces';
 import { createTranscripts, type Transcripts } from './transcripts';
 
@@ -25,8 +26,8 @@ export interface Runs {
   start(momentId: number, sourceRunId?: string): string;
   /** Whether a run of the moment is queued or running. */
   isGoing(momentId: number): boolean;
-  /** The newest minutes of a moment. */
-  documentOf(momentId: number): { document: SummarizeDocument; etag: string } | undefined;
+  /** The newest minutes of a moment, and the lines that were corrected since. */
+  documentOf(momentId: number): { document: SummarizeDocument; etag: string; oldLines: OldLines } | undefined;
   /** The first page of the transcript. */
   transcriptOf(momentId: number): Transcript | undefined;
   /** All that was said, a segment a line; empty without a transcript. */
@@ -48,6 +49,8 @@ export interface StoredRun {
 /** What only this area needs. */
 export interface RunStore extends Runs {
   transcripts: Transcripts;
+  /** See `Transcripts.edit`. The minutes remember what the lines were when they were written. */
+  editTranscript: Transcripts['edit'];
   find(runId: string): StoredRun | undefined;
   documentWith(documentId: string): { momentId: number; document: SummarizeDocument } | undefined;
   /** Queued, or running when the service ended; the oldest first. */
@@ -80,6 +83,7 @@ export function createRuns({ database, events }: Service): RunStore {
      CREATE INDEX runs_by_moment ON runs (moment_id);
      CREATE INDEX runs_going ON runs (number) WHERE is_going = 1`,
     'ALTER TABLE runs ADD COLUMN tries INTEGER NOT NULL DEFAULT 0',
+    "ALTER TABLE runs ADD COLUMN old_lines TEXT NOT NULL DEFAULT '{}'",
   ]);
   const find = database.prepare<[string], RunRow>(`SELECT ${columns} FROM runs WHERE id = ?`);
   const latest = database.prepare<[number], RunRow>(
@@ -88,8 +92,11 @@ export function createRuns({ database, events }: Service): RunStore {
   const unfinished = database.prepare<[], RunRow>(
     `SELECT ${columns} FROM runs WHERE is_going = 1 ORDER BY number`,
   );
-  const newestMinutes = database.prepare<[number], { id: string; document: Buffer; liveSummary: string }>(
-    `SELECT id, document, live_summary FROM runs WHERE moment_id = ? AND document IS NOT NULL
+  const newestMinutes = database.prepare<
+    [number],
+    { id: string; document: Buffer; liveSummary: string; oldLines: string }
+  >(
+    `SELECT id, document, live_summary, old_lines FROM runs WHERE moment_id = ? AND document IS NOT NULL
      ORDER BY number DESC LIMIT 1`,
   );
   const documentWith = database.prepare<[string], { momentId: number; document: Buffer }>(
@@ -99,6 +106,7 @@ export function createRuns({ database, events }: Service): RunStore {
   const update = database.prepare('UPDATE runs SET is_going = ?, run = ? WHERE id = ?');
   const countTry = database.prepare('UPDATE runs SET tries = tries + ? WHERE id = ?');
   const keepMinutes = database.prepare('UPDATE runs SET document = ?, live_summary = ? WHERE id = ?');
+  const keepOldLines = database.prepare('UPDATE runs SET old_lines = ? WHERE id = ?');
   const remove = database.prepare('DELETE FROM runs WHERE moment_id = ?');
 
   let look = () => {};
@@ -142,8 +150,27 @@ export function createRuns({ database, events }: Service): RunStore {
     unfinished: () => unfinished.all().map(stored),
     documentOf(momentId) {
       const row = newestMinutes.get(momentId);
-      return row && { document: fromBinary(SummarizeDocumentSchema, row.document), etag: row.id };
+      return (
+        row && {
+          document: fromBinary(SummarizeDocumentSchema, row.document),
+          etag: row.id,
+          oldLines: JSON.parse(row.oldLines) as OldLines,
+        }
+      );
     },
+    editTranscript: database.transaction((momentId, edits, expectedRevision) => {
+      const before = transcripts.whole(momentId)?.segments ?? [];
+      const transcript = transcripts.edit(momentId, edits, expectedRevision);
+      const minutes = store.documentOf(momentId);
+      if (minutes) {
+        const texts = new Map(transcript.segments.map(({ segmentId, text }) => [segmentId, text]));
+        const changed = before.filter(({ segmentId, text }) => texts.get(segmentId) !== text);
+        const oldLines = Object.fromEntries(changed.map(({ segmentId, text }) => [segmentId, text]));
+        // Of a line that is changed again, the minutes know the first words.
+        keepOldLines.run(JSON.stringify({ ...oldLines, ...minutes.oldLines }), minutes.etag);
+      }
+      return transcript;
+    }),
     documentWith(documentId) {
       const row = documentWith.get(documentId);
       return row && { momentId: row.momentId, document: fromBinary(SummarizeDocumentSchema, row.document) };

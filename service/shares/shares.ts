@@ -82,28 +82,34 @@ export function addShares(
     },
     ({ request: { token } }) => {
       const { share, moment } = requireShared(token);
-      const minutes = runs.documentOf(moment.id);
+      const stored = runs.documentOf(moment.id);
+      const transcript = runs.transcripts.whole(moment.id);
+      const { title, summary } = moment;
+      const minutes = stored && minutesForStrangers({ ...stored, summary }, transcript, title);
       return {
         channel: share.channel,
         createdAt: timestampFromMs(share.createdAt),
         expiresAt: timestampFromMs(share.expiresAt),
-        document: minutes && minutesForStrangers(minutes.document, moment.title),
+        document: minutes?.document,
         moment: {
           id: BigInt(moment.id),
-          title: moment.title,
+          title: minutes?.title ?? title,
           type: moment.type,
           durationSec: moment.durationSec,
-          summary: moment.summary,
+          summary: minutes?.summary ?? summary,
           occurredAt: timestampFromMs(moment.occurredAt),
-          sources: sourcesOf(moment.id),
+          sources: sourcesOf(moment.id, transcript?.segments ?? []),
         },
       };
     },
   );
 
   /** What was said is the text of the recording. One that was only heard live may have no file yet. */
-  function sourcesOf(momentId: number): MessageInitShape<typeof SharedMomentSourceSchema>[] {
-    const said = inLines(runs.transcripts.whole(momentId)?.segments ?? []);
+  function sourcesOf(
+    momentId: number,
+    segments: readonly TranscriptSegment[],
+  ): MessageInitShape<typeof SharedMomentSourceSchema>[] {
+    const said = inLines(segments);
     const recording = moments.recordingOf(momentId);
     const sources = moments.sourcesOf(momentId).map((source) => ({
       type: source.type,

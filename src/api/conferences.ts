@@ -153,13 +153,17 @@ export async function deleteConferenceSession(
   });
 }
 
-/** The moment's minutes become those of the session, also while it is still being recorded. */
+/**
+ * The moment's minutes become those of the session, also while it is still being recorded.
+ * @param goesOn they are added to those that the session has
+ */
 export async function attachSessionMoment(
   conferenceId: number,
   sessionId: number,
   momentId: number,
+  { goesOn = false } = {},
 ): Promise<ConferenceSessionRecord> {
-  const message = { ...sessionIds(conferenceId, sessionId), momentId: toInt64(momentId) };
+  const message = { ...sessionIds(conferenceId, sessionId), momentId: toInt64(momentId), goesOn };
   return parseConferenceSession(
     await request(operations.attachSessionMoment, { path: sessionPath(conferenceId, sessionId), message }),
   );

@@ -7,7 +7,11 @@ export interface UnsavedForm<Fields> {
   form: Fields;
   /** What was saved elsewhere in fields that were changed here too. */
   elsewhere?: Partial<Fields>;
+  /** What was to be created, and under which idempotency key: it may have been, though no answer came. */
+  sent?: { form: Fields; key: string };
 }
+
+export type RejoinedForm<Fields> = Required<Omit<UnsavedForm<Fields>, 'sent'>>;
 
 export function changedFields<Fields extends object>(one: Fields, other: Fields): (keyof Fields)[] {
   return (Object.keys(one) as (keyof Fields)[]).filter((field) => !isSameValue(one[field], other[field]));
@@ -22,7 +26,7 @@ export function isSameValue(one: unknown, other: unknown): boolean {
 export function rejoin<Fields extends object>(
   latest: Fields,
   { loaded, form, elsewhere = {} }: UnsavedForm<Fields>,
-): Required<UnsavedForm<Fields>> {
+): RejoinedForm<Fields> {
   const changed = changedFields(loaded, form);
   const isTaken = (field: keyof Fields) => isSameValue(latest[field], form[field]);
   const isNews = (field: keyof Fields) => !isSameValue(latest[field], loaded[field]) || field in elsewhere;

@@ -1,12 +1,18 @@
 // The fields of a form: what is typed stays until it is saved or cancelled, whatever happens to the page, the network or
 // the session.
 import { useMemo, useState } from 'react';
-import { changedFields, rejoin, type UnsavedForm } from './unsavedForm';
+import { randomId } from '../util/random';
+import { changedFields, isSameValue, rejoin, type RejoinedForm, type UnsavedForm } from './unsavedForm';
 import { findDraft } from './drafts';
 import { useKeptDraft } from './useKeptDraft';
 
-export interface FormFields<Fields> extends Required<UnsavedForm<Fields>> {
+export interface FormFields<Fields> extends RejoinedForm<Fields> {
   change: (fields: Partial<Fields>) => void;
+  /**
+   * The idempotency key under which to create what stands in the form. It stays until something is changed, also over a
+   * reload: what was created without an answer isn't created twice.
+   */
+  keyToCreate: () => string;
   /** Saved or given up: nothing waits any more. The fields keep their text while the form goes away. */
   discard: () => void;
 }
@@ -22,16 +28,22 @@ export function useUnsavedForm<Fields extends object>(
 ): FormFields<Fields> {
   const [state, setState] = useState(() => rejoin(saved, draft ?? { loaded: saved, form: saved }));
   if (changedFields(state.loaded, saved).length > 0) setState(rejoin(saved, state));
+  const [sent, setSent] = useState(draft?.sent);
   const [isOver, setOver] = useState(false);
   const { loaded, form } = state;
   const unsaved = useMemo(
-    () => (!isOver && changedFields(loaded, form).length > 0 ? { loaded, form } : undefined),
-    [isOver, loaded, form],
+    () => (!isOver && changedFields(loaded, form).length > 0 ? { loaded, form, sent } : undefined),
+    [isOver, loaded, form, sent],
   );
   useKeptDraft(subject, unsaved);
   return {
     ...state,
     change: (fields) => setState((last) => ({ ...last, form: { ...last.form, ...fields } })),
+    keyToCreate() {
+      const next = sent && isSameValue(sent.form, form) ? sent : { form, key: randomId() };
+      setSent(next);
+      return next.key;
+    },
     discard: () => setOver(true),
   };
 }

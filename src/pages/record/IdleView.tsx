@@ -1,11 +1,12 @@
 // The record page while nothing records: one button, and what has been gathered so far.
-import { CloudOff, TriangleAlert } from 'lucide-react';
+import { CloudOff, TriangleAlert, X } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Link } from 'react-router';
 import type { MomentRecord } from '../../api/records/moment';
 import { routes } from '../../core/routes';
 import { calendarDay, mondayOf, startOfDay } from '../../core/time/calendarDays';
 import { formatMonthDayWeekday } from '../../core/time/format';
+import { IconButton } from '../../core/ui/IconButton';
 import { Spinner } from '../../core/ui/Spinner';
 import { useWideViewport } from '../../core/ui/useMediaQuery';
 import { momentTime } from '../../recording/moments/momentTime';
@@ -33,6 +34,8 @@ interface IdleViewProps {
   /** The desktop shell could not send it, and waits for the user. */
   unsent?: Pick<UploadJob, 'error'>;
   lastSavedMomentId: number | null;
+  /** Closes the notice that the recording ended by itself; none when it didn't. */
+  onCloseInterrupted?: () => void;
   list: MomentList;
   activity: ActivityDays;
   onReload: () => void;
@@ -94,14 +97,24 @@ function Greeting({ username, now, list }: Pick<IdleViewProps, 'username' | 'now
 
 type LastRecordingProps = Pick<
   IdleViewProps,
-  'saving' | 'waiting' | 'unsent' | 'lastSavedMomentId' | 'list' | 'onOpen'
+  'saving' | 'waiting' | 'unsent' | 'lastSavedMomentId' | 'onCloseInterrupted' | 'list' | 'onOpen'
 >;
 
 /** What became of the recording before. */
-function LastRecording({ saving, waiting, unsent, lastSavedMomentId, list, onOpen }: LastRecordingProps) {
+function LastRecording({ saving, waiting, unsent, lastSavedMomentId, list, ...on }: LastRecordingProps) {
   const { t } = useTranslation();
+  const { onOpen, onCloseInterrupted } = on;
   return (
     <>
+      {onCloseInterrupted && (
+        <div className="pv-last-recording is-failed" role="status">
+          <TriangleAlert className="pv-last-recording__icon" size={18} aria-hidden="true" />
+          <span className="pv-last-recording__text">{t('record.interrupted')}</span>
+          <IconButton label={t('userMenu.aboutClose')} onClick={onCloseInterrupted}>
+            <X size={16} aria-hidden="true" />
+          </IconButton>
+        </div>
+      )}
       {saving && (
         <p className="pv-last-recording" role="status">
           <Spinner size={16} />

@@ -9,7 +9,7 @@ import { routes } from '../../core/routes';
 import { useToast } from '../../core/ui/toast';
 import { usePolling } from '../../core/ui/usePolling';
 import { useNow } from '../../core/ui/useNow';
-import { useUserReturn } from '../../core/ui/useReturn';
+import { useServiceReturn, useUserReturn } from '../../core/ui/useReturn';
 import { useSuccession } from '../../core/ui/useSuccession';
 import { useTabNavigation } from '../../core/ui/useTabNavigation';
 import { prefetchBlockProcessor } from '../../recording/audio/blockSource';
@@ -40,6 +40,11 @@ export function RecordPage() {
   // Forgets what the last recording left behind, unless one is running or being saved.
   useEffect(() => useRecorderStore.getState().resetIdle(), []);
   useEffect(() => void useMomentsStore.getState().loadMoments(), []);
+  // Also during a recording, whose moment would then stand there alone.
+  useServiceReturn(() => {
+    const { listError, loadMoments } = useMomentsStore.getState();
+    if (listError) void loadMoments();
+  });
   useEffect(() => {
     prefetchMp3Encoder();
     prefetchBlockProcessor();
@@ -146,6 +151,8 @@ function IdlePage() {
       stopping: state.stopping,
       saving: state.saving,
       error: state.error,
+      interrupted: state.interrupted,
+      clearInterrupted: state.clearInterrupted,
       source: state.source,
       permissionIssue: state.permissionIssue,
       setSource: state.setSource,
@@ -198,7 +205,7 @@ function IdlePage() {
             progress: capture.progress,
             onFile: takeFile,
             onDraft: capture.keepDraft,
-            onSubmit: (written, fields) => void capture.saveTextOrLink(written, fields),
+            onSubmit: (...written) => void capture.saveTextOrLink(...written),
           },
         }}
         saving={recorder.saving || isUploading}
@@ -206,6 +213,7 @@ function IdlePage() {
         waiting={waitingReason}
         capturing={isCapturing}
         lastSavedMomentId={savedMomentId}
+        onCloseInterrupted={recorder.interrupted ? recorder.clearInterrupted : undefined}
         list={{ moments, loading, error }}
         activity={activity}
         onReload={() => void useMomentsStore.getState().loadMoments()}

@@ -117,6 +117,15 @@ test('a reload keeps what is known better here, and the pages read so far', asyn
   expect(store().moments[1]!.transcript_preview).toBe('Hello');
 });
 
+test('a list that could not be read is read from its beginning, though a new moment stands there already', async () => {
+  service.listMoments.mockRejectedValueOnce(new Error('away'));
+  await store().loadMoments();
+  useMomentsStore.setState({ moments: [moment(9)] });
+  service.listMoments.mockResolvedValue(page([moment(9), moment(8)]));
+  await store().loadMoreMoments();
+  expect(store().moments.map(({ id }) => id)).toEqual([9, 8]);
+});
+
 test('titles of minutes are asked for once a state of their moment, where nobody has named it', async () => {
   const row = moment(1, { summary_run_id: 'run', title: 'notes.txt' });
   service.getMoment.mockRejectedValueOnce(new Error('away'));

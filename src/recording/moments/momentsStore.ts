@@ -91,8 +91,11 @@ export const useMomentsStore = create<MomentsStore>()((set, get) => {
 
     refreshMoments: () => readFirstPage().catch(() => undefined),
 
-    loadMoreMoments: () =>
-      get().hasMoreMoments ? loads.share('next page', loadNextPage) : Promise.resolve(),
+    async loadMoreMoments() {
+      if (get().hasMoreMoments) await loads.share('next page', loadNextPage);
+      // What was made meanwhile may stand there, although nothing was ever read.
+      else if (get().listError) await get().loadMoments();
+    },
 
     async findMoments(wanted) {
       const generation = sessionGeneration();

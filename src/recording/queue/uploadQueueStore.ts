@@ -13,6 +13,7 @@ import { recordingStorageBridge } from '../../core/platform/desktopBridge';
 import { onSessionReset } from '../../core/session/generation';
 import { randomId } from '../../core/util/random';
 import { singleFlight } from '../../core/util/singleFlight';
+import { addSessionRecording } from '../base/sessionRecording';
 import { momentAssetIdempotencyKey } from '../assets/momentSource';
 import { isUploadQueueFullError, uploadMomentAsset } from '../assets/uploadAsset';
 import { PermanentUploadError } from '../assets/uploadOptions';
@@ -104,9 +105,9 @@ export const useUploadQueueStore = create<UploadQueueStore>()((set, get) => {
       // A moment that the service made itself is in its session already.
       const conference = attached ? undefined : notesOf(localRecordingId).session;
       if (conference)
-        await api
-          .attachSessionMoment(conference.conferenceId, conference.sessionId, momentId)
-          .catch(reportRuntimeError);
+        await addSessionRecording(conference.conferenceId, conference.sessionId, momentId).catch(
+          reportRuntimeError,
+        );
       await recordingStorageBridge()?.markUploaded(localRecordingId, momentId);
       forgetNotes(localRecordingId);
     }

@@ -11,3 +11,19 @@ export async function isOffPublicPage(target: ConferenceRecordingTarget): Promis
     return isNotFoundError(failure);
   }
 }
+
+/** Its organiser may also have put it there again, or shown the session again, with all that was said meanwhile. */
+export async function isBackOnPublicPage(
+  target: ConferenceRecordingTarget,
+  momentId: number,
+): Promise<boolean> {
+  try {
+    const { session } = await api.getConferenceSession(target.conference_slug, target.session_id);
+    if (!session.live) return false;
+    // A live session refuses every other recording: asking for this one only tells whether it is there.
+    await api.attachSessionMoment(target.conference_id, target.session_id, momentId);
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -2,17 +2,18 @@
 // object of its own; the flags here follow its phase.
 import { create } from 'zustand';
 import { useAuthStore } from '../../core/auth/authStore';
+import { onUserLoaded } from '../../core/auth/userHooks';
 import { apiErrorCode, apiErrorMessage } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
-import { api } from '../../core/http/api';
 import { bearerToken, tokenUserId } from '../../core/http/tokens';
 import { i18n } from '../../core/language/i18n';
 import { recordingPermissionsBridge } from '../../core/platform/desktopBridge';
 import { updateKeepAlive } from '../../core/platform/keepAlive';
 import { onSessionReset, type SessionResetReason } from '../../core/session/generation';
-import { noteWork } from '../../core/unsaved/workInTabs';
+import { isAnyTabAt, noteWork } from '../../core/unsaved/workInTabs';
 import { askBeforeLeaving } from '../../core/util/leaving';
-import { readStored, writeStored } from '../../core/util/storage';
+import { readStored, removeStored, writeStored } from '../../core/util/storage';
+import { addSessionRecording } from '../base/sessionRecording';
 import { holdsOnlyCopy } from '../assets/recovery';
 import {
   microphoneAdvice,
@@ -28,7 +29,7 @@ import { emptyLiveSummary } from '../live/liveSummary';
 import { useMomentsStore } from '../moments/momentsStore';
 import { hasWaitingRecordings } from '../base/waiting';
 import { finishRecording } from './finish';
-import { isOffPublicPage } from './publicPage';
+import { isBackOnPublicPage, isOffPublicPage } from './publicPage';
 import { startRecording, type Recording, type RecordingPhase, type StoppedRecording } from './recording';
 
 /** The conference session that a recording goes to. */
@@ -58,6 +59,8 @@ interface RecorderData extends LiveView {
   /** Of the saving of the last one. */
   finishError: string | null;
   lastSavedMomentId: number | null;
+  /** The last recording ended without a press on stop, and its user has not closed the notice. */
+  interrupted: boolean;
   /** Made by the service for the recording under way. */
   activeMomentId: number | null;
   conferenceTarget: ConferenceRecordingTarget | null;
@@ -77,10 +80,11 @@ export interface RecorderState extends RecorderData {
   /** A recording under way keeps the session that it started with. */
   setConferenceTarget(target: ConferenceRecordingTarget | null): void;
   retryConferenceAttachment(): void;
-  /** Whether the audience still gets the recording; `conferenceAttachStatus` tells when it doesn't. */
+  /** Whether the audience gets the recording just now: `conferenceAttachStatus` tells. */
   checkConferenceAttachment(): Promise<void>;
   clearError(): void;
   clearFinishError(): void;
+  clearInterrupted(): void;
   /** Forgets the last recording, unless one is under way or being saved. */
   resetIdle(): void;
   /** The session of the user is over. */
@@ -88,6 +92,8 @@ export interface RecorderState extends RecorderData {
 }
 
 const sourceKey = 'parlevo.recording-source';
+/** Has the user from the beginning of a recording until his press on stop: whatever else ends it leaves this behind. */
+const unendedKey = 'parlevo.unended-recording';
 const clockMs = 1000;
 
 /** What one recording leaves in the view. */
@@ -117,6 +123,7 @@ function idle(): RecorderData {
     stopping: false,
     saving: false,
     finishError: null,
+    interrupted: false,
     conferenceTarget: null,
     source: storedSource(),
   };
@@ -136,6 +143,8 @@ function recordingOwner(): number | undefined {
 let current: { scope: OwnerScope; recording?: Recording } | undefined;
 /** Moments that the service has made itself get there while people speak, unless the network has just gone. */
 const inTheirSessions = new Set<number>();
+/** Another device recorded the same talk at the same time: its minutes would have everything twice. */
+const refused = new Set<number>();
 /** Stopped, but not in their moments yet. */
 const finishing = new Map<StoppedRecording, Promise<void>>();
 /** A recording that lies in this page only isn't saved, although nobody waits for it any more. */
@@ -201,8 +210,14 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     });
     showElapsed();
     clearInterval(clock);
-    if (phase === 'recording') clock = setInterval(showElapsed, clockMs);
-    if (phase === 'stopped') current = undefined;
+    if (phase === 'recording') {
+      clock = setInterval(showElapsed, clockMs);
+      writeStored(unendedKey, String(current?.scope.ownerId));
+    }
+    if (phase === 'stopped') {
+      current = undefined;
+      set({ interrupted: readStored(unendedKey) !== null });
+    }
   }
 
   /** By the clock, not by counting: hidden pages are woken as rarely as once a minute. */
@@ -217,7 +232,8 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       .then((momentId) => {
         if (!momentId || !scope.alive()) return;
         set({ lastSavedMomentId: momentId });
-        if (!inTheirSessions.has(momentId)) void attachToConference(momentId, target);
+        if (!inTheirSessions.has(momentId) && !refused.has(momentId))
+          void attachToConference(momentId, target);
         void useMomentsStore
           .getState()
           .watchRecordedMoment(momentId, handshake.transcriptPreview || undefined);
@@ -247,11 +263,13 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     };
     show('attaching');
     try {
-      await api.attachSessionMoment(target.conference_id, target.session_id, momentId);
+      await addSessionRecording(target.conference_id, target.session_id, momentId);
       inTheirSessions.add(momentId);
-      show('attached');
+      if (await isOffPublicPage(target)) show('failed', i18n.t('conference.record.notShown'));
+      else show('attached');
     } catch (failure) {
       const isTaken = apiErrorCode(failure) === 'CONFERENCE_SESSION_LIVE';
+      if (isTaken) refused.add(momentId);
       show(isTaken ? 'taken' : 'failed', apiErrorMessage(failure));
     }
   }
@@ -264,6 +282,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     const { scope, recording } = current ?? {};
     const isUnsent = recording !== undefined || finishing.size > 0 || hasWaitingRecordings();
     clearInterval(clock);
+    if (reason === 'signed-out') removeStored(unendedKey);
     if (recording && reason !== 'signed-out') {
       // Its last sound comes in a moment; then it is put away by `finish`.
       recording.stop();
@@ -294,7 +313,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     guarded = true;
     addEventListener('pagehide', () => {
       if (get().starting) current?.scope.end();
-      get().stopRecording();
+      current?.recording?.stop();
     });
     askBeforeLeaving(() => get().recording || get().stopping || isSoundOnlyHere(), 'recording');
     document.addEventListener(
@@ -308,6 +327,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     startRecording: start,
     stopRecording() {
       const wasRecording = get().recording;
+      if (wasRecording) removeStored(unendedKey);
       current?.recording?.stop();
       // It was shown while he recorded; "the recording continues" would now be wrong. Not before the stop: the desktop shell
       // asks for it at every change, until it is on its way.
@@ -330,15 +350,23 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
       if (momentId) void attachToConference(momentId, get().conferenceTarget);
     },
     async checkConferenceAttachment() {
-      const target = get().conferenceTarget;
-      if (!target || !(await isOffPublicPage(target)) || get().conferenceTarget !== target) return;
+      const { conferenceTarget: target, conferenceAttachStatus: status } = get();
+      const momentId = current?.recording?.momentId;
+      if (!target || !momentId) return;
+      const wasShown = status === 'attached';
+      const hasChanged = await (wasShown ? isOffPublicPage(target) : isBackOnPublicPage(target, momentId));
+      if (!hasChanged || get().conferenceTarget !== target || get().conferenceAttachStatus !== status) return;
       set({
-        conferenceAttachStatus: 'failed',
-        conferenceAttachError: i18n.t('conference.record.notShown'),
+        conferenceAttachStatus: wasShown ? 'failed' : 'attached',
+        conferenceAttachError: wasShown ? i18n.t('conference.record.notShown') : null,
       });
     },
     clearError: () => set({ error: null, permissionIssue: null }),
     clearFinishError: () => set({ finishError: null }),
+    clearInterrupted() {
+      removeStored(unendedKey);
+      set({ interrupted: false });
+    },
     resetIdle() {
       if (!isBusy() && finishing.size === 0) set({ ...nothingRecorded, finishError: null });
     },
@@ -371,9 +399,14 @@ export function installRecorder(): void {
   onRecordingArrived((momentId, session) => {
     useRecorderStore.setState({ saving: isSaving() });
     if (session)
-      api.attachSessionMoment(session.conferenceId, session.sessionId, momentId).catch(reportRuntimeError);
+      addSessionRecording(session.conferenceId, session.sessionId, momentId).catch(reportRuntimeError);
   });
   onSessionReset((reason) => useRecorderStore.getState().reset(reason));
+  onUserLoaded(async (userId) => {
+    const isUnended = readStored(unendedKey) === String(userId);
+    if (isUnended && !(await isAnyTabAt('recording', userId)))
+      useRecorderStore.setState({ interrupted: true });
+  });
   useRecorderStore.subscribe(({ recording, starting, stopping, saving }) => {
     const isActive = recording || starting || stopping;
     updateKeepAlive(isActive, saving);

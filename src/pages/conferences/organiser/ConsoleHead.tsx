@@ -12,15 +12,18 @@ import { useConfirm } from '../../../core/ui/useConfirm';
 import { useConferenceLink } from '../conferenceLinks';
 import { toConferenceInput } from './conferenceForm';
 import { EditConferenceDialog } from './EditConferenceDialog';
+import { publishLiveQuestion } from './publicationQuestion';
 import type { Operations } from './useManagedConference';
 
 interface ConsoleHeadProps {
   conference: ConferenceRecord;
+  /** One of its published sessions is being recorded. */
+  isLive: boolean;
   operations: Operations;
   onReload: () => Promise<void>;
 }
 
-export function ConsoleHead({ conference, operations: { busy, run }, onReload }: ConsoleHeadProps) {
+export function ConsoleHead({ conference, isLive, operations: { busy, run }, onReload }: ConsoleHeadProps) {
   const { t } = useTranslation();
   const showToast = useToast();
   const link = useConferenceLink();
@@ -30,13 +33,15 @@ export function ConsoleHead({ conference, operations: { busy, run }, onReload }:
   const isPublished = conference.status === 'published';
 
   async function togglePublished() {
-    const question = {
-      title: t('conference.manage.unpublishConferenceConfirm', { name }),
-      description: t('conference.manage.unpublishConferenceHint'),
-      confirmLabel: t('conference.manage.unpublishConference'),
-      danger: true,
-    };
-    if (isPublished && !(await confirm(question))) return;
+    const question = isPublished
+      ? {
+          title: t('conference.manage.unpublishConferenceConfirm', { name }),
+          description: t('conference.manage.unpublishConferenceHint'),
+          confirmLabel: t('conference.manage.unpublishConference'),
+          danger: true,
+        }
+      : publishLiveQuestion(name, t('conference.manage.publishConference'));
+    if ((isPublished || isLive) && !(await confirm(question))) return;
     const input = toConferenceInput(conference, isPublished ? 'draft' : 'published');
     const isDone = await run('conference:status', () => api.updateConference(id, input, etag));
     if (isDone)

@@ -7,9 +7,9 @@ import { IconButton } from '../../../core/ui/IconButton';
 import { Spinner } from '../../../core/ui/Spinner';
 import { sessionPlace, sessionTimes, speakerNames } from '../SessionMeta';
 import { SessionBadges } from './SessionBadges';
-import { SessionMainAction } from './SessionMainAction';
+import { SessionMainAction, StartLiveButton } from './SessionMainAction';
 import { sessionRowId } from './sessionRows';
-import { lacksMinutes } from './sessionStanding';
+import { isDue, lacksMinutes } from './sessionStanding';
 
 type SessionAction = (session: ConferenceSessionRecord) => unknown;
 
@@ -65,6 +65,10 @@ export function ManagedSessionRow({
       </div>
       <SessionBadges session={session} now={now} />
       <div className="pv-managed-session__actions">
+        {has_minutes && !session.live && isDue(session, now) && (
+          // Its page was closed, or died, in the middle of the talk.
+          <StartLiveButton conference={conference} session={session} variant="secondary" />
+        )}
         <SessionMainAction conference={conference} session={session} />
         <Button {...common} onClick={() => void actions.edit(session)}>
           {t('common.edit')}

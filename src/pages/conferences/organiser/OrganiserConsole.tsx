@@ -17,6 +17,7 @@ import { CurrentSessionsCard } from './CurrentSessionsCard';
 import { ManagedSchedule } from './ManagedSchedule';
 import { MomentPickerDialog } from './MomentPickerDialog';
 import { OwnConferences } from './OwnConferenceLinks';
+import { publicationQuestion } from './publicationQuestion';
 import { keepPlace } from './sessionRows';
 import type { ManagedConference, Operations } from './useManagedConference';
 
@@ -65,7 +66,7 @@ export function OrganiserConsole({
     edit: ({ session_id: id }: ConferenceSessionRecord) => edit(id),
     async togglePublished(session: ConferenceSessionRecord) {
       const { session_id: id, published, etag } = session;
-      if (published && !(await mayBeTakenAway(session, 'unpublish'))) return;
+      if (session.live && !(await confirm(publicationQuestion(session)))) return;
       const isDone = await change(session, 'publish', () =>
         api.publishConferenceSession(conferenceId, id, !published, etag),
       );
@@ -83,18 +84,12 @@ export function OrganiserConsole({
     },
     attach: setReceiver,
     async detach(session: ConferenceSessionRecord) {
-      if (!(await mayBeTakenAway(session, 'detach'))) return;
-      const isDone = await change(session, 'attach', () =>
-        api.detachSessionMoment(conferenceId, session.session_id),
-      );
+      const { session_id: id, live, title } = session;
+      if (live && !(await confirm(endLiveQuestion(title, t('conference.manage.detach'))))) return;
+      const isDone = await change(session, 'attach', () => api.detachSessionMoment(conferenceId, id));
       if (isDone) showToast(t('conference.manage.detached'), 'info');
     },
   };
-
-  /** While it is live, others are reading along. */
-  async function mayBeTakenAway({ live, title }: ConferenceSessionRecord, action: 'unpublish' | 'detach') {
-    return !live || confirm(endLiveQuestion(title, t(`conference.manage.${action}`)));
-  }
 
   async function attach(session: ConferenceSessionRecord, momentId: number, record: string) {
     const isMeant = await confirm({
@@ -114,7 +109,12 @@ export function OrganiserConsole({
   return (
     <>
       {confirmDialog}
-      <ConsoleHead conference={conference} operations={operations} onReload={onReload} />
+      <ConsoleHead
+        conference={conference}
+        isLive={sessions.some(({ live, published }) => live && published)}
+        operations={operations}
+        onReload={onReload}
+      />
       <OwnConferences conferences={others} />
       <CurrentSessionsCard conference={conference} sessions={sessions} now={now} />
       <section className="pv-console__schedule">

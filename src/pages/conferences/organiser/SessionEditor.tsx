@@ -2,7 +2,6 @@ import { ArrowLeft } from 'lucide-react';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
-import { endLiveQuestion } from '../../../core/conference/endLiveQuestion';
 import { dropDraft } from '../../../core/unsaved/drafts';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
@@ -13,6 +12,7 @@ import { hasHalfTypedTime } from '../../../core/unsaved/UnsavedField';
 import { EditsRestored } from './EditsRestored';
 import type { OpenedSession } from './openSession';
 import './organiser.css';
+import { publicationQuestion } from './publicationQuestion';
 import { SessionBadges } from './SessionBadges';
 import { SessionDetailsCard } from './SessionDetailsCard';
 import { fromSessionForm } from './sessionForm';
@@ -50,9 +50,7 @@ export function SessionEditor({ slug, opened }: SessionEditorProps) {
   }
 
   async function togglePublished(session: ConferenceSessionRecord) {
-    const { title, live, published } = session;
-    const takesAway = live && published;
-    if (takesAway && !(await confirm(endLiveQuestion(title, t('conference.manage.unpublish'))))) return;
+    if (session.live && !(await confirm(publicationQuestion(session)))) return;
     const changed = await actions.togglePublished(session);
     if (changed) showToast(t(`conference.manage.${changed.published ? 'published' : 'unpublished'}`));
   }

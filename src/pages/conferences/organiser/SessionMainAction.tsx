@@ -14,9 +14,9 @@ interface SessionMainActionProps {
 }
 
 /** What the session is for just now: to be recorded, watched or read. */
-export function SessionMainAction({ conference, session, variant = 'secondary' }: SessionMainActionProps) {
+export function SessionMainAction(props: SessionMainActionProps) {
+  const { conference, session, variant = 'secondary' } = props;
   const { t } = useTranslation();
-  const navigate = useNavigate();
   const link = useConferenceLink();
   const { session_id: id, live, has_minutes, published } = session;
   const page = routes.conferenceSession(conference.slug, id);
@@ -43,6 +43,13 @@ export function SessionMainAction({ conference, session, variant = 'secondary' }
       </Link>
     );
 
+  return <StartLiveButton {...props} />;
+}
+
+/** A session that has minutes already gets more of them. */
+export function StartLiveButton({ conference, session, variant = 'secondary' }: SessionMainActionProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
   const obstacle = recordingObstacle(conference, session);
   return (
     <Button
@@ -52,10 +59,10 @@ export function SessionMainAction({ conference, session, variant = 'secondary' }
       className="pv-start-live"
       disabled={obstacle !== undefined}
       title={obstacle && t(`conference.manage.${obstacle}`)}
-      onClick={() => void navigate(routes.conferenceRecord(conference.slug, id))}
+      onClick={() => void navigate(routes.conferenceRecord(conference.slug, session.session_id))}
     >
       <Radio size={15} aria-hidden="true" />
-      {t('conference.manage.startLive')}
+      {t(`conference.manage.${session.has_minutes ? 'continueLive' : 'startLive'}`)}
     </Button>
   );
 }

@@ -20,6 +20,12 @@ export function isOver({ status, starts_at, ends_at }: Session, now: Date): bool
   return status === 'ended' || endOf({ starts_at, ends_at }) <= now.getTime();
 }
 
+/** By the schedule, whatever is recorded of it. */
+export function isDue(session: Session, now: Date): boolean {
+  const hasBegun = Date.parse(session.starts_at) <= now.getTime();
+  return session.status === 'scheduled' && hasBegun && !isOver(session, now);
+}
+
 function endOf({ starts_at, ends_at }: Pick<Session, 'starts_at' | 'ends_at'>): number {
   const start = Date.parse(starts_at);
   const end = Date.parse(ends_at ?? '');
@@ -49,9 +55,7 @@ export function currentSessions(sessions: Session[], now: Date): CurrentSessions
   const start = nextUpcomingSession(scheduled, now)?.starts_at;
   return {
     live: sessions.filter(({ live }) => live),
-    due: scheduled.filter(
-      (session) => Date.parse(session.starts_at) <= now.getTime() && !isOver(session, now),
-    ),
+    due: scheduled.filter((session) => isDue(session, now)),
     next: scheduled.filter(({ starts_at }) => starts_at === start).slice(0, mostNext),
   };
 }

@@ -57,7 +57,9 @@ function SharedMoment({ share }: { share: ShareViewRecord }) {
   const hasWords = sources.length > 0;
   const jump = useSourceJump({ enabled: hasWords, reveal: () => setTab('transcript') });
 
-  usePageTitle(moment.title);
+  // Its name may have gone with words that were taken out.
+  const title = moment.title || t('share.sharedMoment');
+  usePageTitle(title);
 
   const summary =
     moment.summary?.trim() || summary_document?.sections.length ? (
@@ -75,7 +77,7 @@ function SharedMoment({ share }: { share: ShareViewRecord }) {
           <span className="pv-chip">{t(`moment.type.${moment.type}`)}</span>
           <span>{t('share.fromLink')}</span>
         </p>
-        <h1 className="pv-h1">{moment.title}</h1>
+        <h1 className="pv-h1">{title}</h1>
         {expires_at && (
           <p className="pv-shared__end">
             {t('share.expiresAt', { time: formatFullDateTime(new Date(expires_at)) })}

@@ -40,7 +40,6 @@ export function useTimelineMoments(
       hasMoreMoments: all.hasMoreMoments,
       listError: all.listError,
       loading: all.loading,
-      loadMoments: all.loadMoments,
       loadMoreMoments: all.loadMoreMoments,
       refreshMoments: all.refreshMoments,
       loadTitles: all.loadTitles,
@@ -118,6 +117,6 @@ export function useTimelineMoments(
     hasFailed: store.listError !== null,
     hasMore: store.hasMoreMoments,
     readCount: moments.length,
-    readMore: () => void (moments.length > 0 ? store.loadMoreMoments() : store.loadMoments()),
+    readMore: () => void store.loadMoreMoments(),
   };
 }

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import type { ProfileGoalRecord } from '../../../api/records/profile';
 import { UnsavedField } from '../../../core/unsaved/UnsavedField';
 import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
-import { createKey } from '../../../core/util/createKey';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 import { EditChoice } from '../editing/EditChoice';
 import { EditForm } from '../editing/EditForm';
@@ -13,9 +12,6 @@ import { goalFields, goalInput, goalKinds, goalStatuses, type GoalFields } from 
 
 const longestTitle = 512;
 const longestUnit = 32;
-
-/** Outlives the page: a goal whose answer was lost is not created again by the next attempt. */
-const newGoalKey = createKey();
 
 interface GoalDialogProps {
   editing: Editing<ProfileGoalRecord, GoalFields>;
@@ -53,11 +49,9 @@ function GoalForm({ editing: { item: goal, isNew, subject, draft }, onClose }: G
     if (!input) return;
     const { createGoal, updateGoal } = useProfileStore.getState();
     const isSaved = await (isNew || !goal
-      ? createGoal(input, newGoalKey.keyFor(input))
+      ? createGoal(input, fields.keyToCreate())
       : updateGoal(goal.goal_id, input));
-    if (!isSaved) return;
-    if (isNew) newGoalKey.renew();
-    finish();
+    if (isSaved) finish();
   }
 
   const progressField = (name: 'current' | 'target', label: string) => (

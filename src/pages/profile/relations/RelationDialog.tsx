@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import type { ProfileRelationRecord } from '../../../api/records/profile';
 import { UnsavedField } from '../../../core/unsaved/UnsavedField';
 import { useUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
-import { createKey } from '../../../core/util/createKey';
 import { useProfileStore } from '../../../memory/profile/profileStore';
 import { EditChoice } from '../editing/EditChoice';
 import { EditForm } from '../editing/EditForm';
@@ -20,9 +19,6 @@ import {
 const longestName = 128;
 const longestAliases = 1280;
 const longestCustomType = 64;
-
-/** Outlives the page: a person whose answer was lost is not added again by the next attempt. */
-const newRelationKey = createKey();
 
 interface RelationDialogProps {
   editing: Editing<ProfileRelationRecord, RelationFields>;
@@ -57,11 +53,9 @@ function RelationForm({ editing: { item: relation, isNew, subject, draft }, onCl
     const input = relationInput(relation, form);
     const { createRelation, updateRelation } = useProfileStore.getState();
     const isSaved = await (isNew || !relation
-      ? createRelation(input, newRelationKey.keyFor(input))
+      ? createRelation(input, fields.keyToCreate())
       : updateRelation(relation.relation_id, input));
-    if (!isSaved) return;
-    if (isNew) newRelationKey.renew();
-    finish();
+    if (isSaved) finish();
   }
 
   return (

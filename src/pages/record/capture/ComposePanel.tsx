@@ -24,7 +24,8 @@ export interface ComposeActions {
   /** A file that was picked, dropped or pasted. */
   onFile: (file: File, pickerKind?: 'image' | 'file') => void;
   onDraft: (mode: CaptureMode, fields: ComposeFields) => void;
-  onSubmit: (mode: 'text' | 'link', fields: ComposeFields) => void;
+  /** @param key under which it is created, the same until something is changed */
+  onSubmit: (mode: 'text' | 'link', fields: ComposeFields, key: string) => void;
 }
 
 interface ComposePanelProps extends ComposeActions {
@@ -58,7 +59,7 @@ interface ComposeFormProps extends ComposePanelProps {
 
 function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }: ComposeFormProps) {
   const { t } = useTranslation();
-  const { form: fields, change } = useUnsavedForm(composeSubject(mode), nothingWritten, draft);
+  const { form: fields, change, keyToCreate } = useUnsavedForm(composeSubject(mode), nothingWritten, draft);
   const showToast = useToast();
   const changeText = (text: string) => {
     if (text.length > longestText) showToast(t('record.textCut', { n: longestText }), 'error');
@@ -88,7 +89,7 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
       noValidate
       onSubmit={(event) => {
         event.preventDefault();
-        if (isWritten && isValid && !dictating && !busy) onSubmit(mode, { ...fields, uri });
+        if (isWritten && isValid && !dictating && !busy) onSubmit(mode, { ...fields, uri }, keyToCreate());
       }}
     >
       <header>

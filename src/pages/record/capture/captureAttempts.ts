@@ -43,13 +43,17 @@ export function useIsCapturing(): boolean {
   return useUnderWay(({ count }) => count > 0);
 }
 
-/** Goes on with the attempt that failed before with the same content, if there was one. */
+/**
+ * Goes on with the attempt that failed before with the same content, if there was one.
+ * @param key of an attempt that this page may not know of any more
+ */
 export async function onceOnly(
   content: unknown,
   work: (attempt: CaptureAttempt) => Promise<string>,
+  key = randomId(),
 ): Promise<string> {
   const name = JSON.stringify([currentOwnerId(), content]);
-  const attempt = attempts.get(name) ?? { key: randomId() };
+  const attempt = attempts.get(name) ?? { key, checkpoint: { clientUploadKey: key } };
   attempts.set(name, attempt);
   attempt.underWay ??= start(attempt, work);
   const result = await attempt.underWay;

@@ -32,7 +32,8 @@ export interface Capture {
   /** What stands in the fields: a file that comes meanwhile takes its title from there, and leaves a text alone. */
   keepDraft: (mode: CaptureMode, fields: ComposeFields) => void;
   uploadPickedFile: (file: File, pickerKind: 'image' | 'file') => Promise<void>;
-  saveTextOrLink: (mode: 'text' | 'link', fields: ComposeFields) => Promise<void>;
+  /** @param key the same for another try, also after a reload of the page */
+  saveTextOrLink: (mode: 'text' | 'link', fields: ComposeFields, key: string) => Promise<void>;
 }
 
 /** @param onSaved what was written is in the timeline: the page may begin anew */
@@ -54,18 +55,19 @@ export function useCapture(onSaved: () => void): Capture {
   /**
    * @param content by which the same is known again
    * @param work gives what to tell the user
-   * @param stay he is still writing something else
+   * @param options.key as `saveTextOrLink` has it
+   * @param options.stay he is still writing something else
    */
   async function save(
     content: unknown[],
     work: (attempt: CaptureAttempt) => Promise<string>,
-    stay = false,
+    { key, stay = false }: { key?: string; stay?: boolean } = {},
   ): Promise<void> {
     setBusy(true);
     setProgress(0);
     const ownerId = currentOwnerId();
     try {
-      showToast(await onceOnly(content, work));
+      showToast(await onceOnly(content, work, key));
       // Who has gone to another page meanwhile stays there.
       if (stay || !isShown.current) return;
       onSaved();
@@ -103,22 +105,23 @@ export function useCapture(onSaved: () => void): Capture {
       if (ownTitle) dropDraft(composeSubject(mode));
       return t('record.savedShortToast');
     };
-    await save(content, upload, isWriting);
+    await save(content, upload, { stay: isWriting });
   }
 
-  async function saveLink(title: string, { text, uri }: ComposeFields) {
-    await save(['link', title, text, uri], async (attempt) => {
+  async function saveLink(title: string, { text, uri }: ComposeFields, key: string) {
+    const create = async (attempt: CaptureAttempt) => {
       const source = { type: 'link' as const, uri: uri.trim(), text: text.trim() || undefined };
       await createMomentFor(attempt, { title, type: 'link', sources: [source] });
       dropDraft(composeSubject('link'));
       return t('record.savedShortToast');
-    });
+    };
+    await save(['link', title, text, uri], create, { key });
   }
 
-  async function saveNote(title: string, { text }: ComposeFields) {
+  async function saveNote(title: string, { text }: ComposeFields, key: string) {
     const file = buildMarkdownFile(title, text);
     if (file.size > mostNoteBytes) return showToast(t('record.textDocumentTooLarge'), 'error');
-    await save(['text', title, text], async (attempt) => {
+    const create = async (attempt: CaptureAttempt) => {
       const asset = await uploadFor(attempt, file, 'file', { onProgress: setProgress });
       const sources = [assetToMomentSource(asset)];
       const { id } = await createMomentFor(attempt, { title, type: 'note', sources });
@@ -128,7 +131,8 @@ export function useCapture(onSaved: () => void): Capture {
         .processMoment(id)
         .catch(() => undefined);
       return t('record.savedGenerating');
-    });
+    };
+    await save(['text', title, text], create, { key });
   }
 
   return {
@@ -138,12 +142,12 @@ export function useCapture(onSaved: () => void): Capture {
       draft.current = { mode, ...fields };
     },
     uploadPickedFile,
-    saveTextOrLink(mode, fields) {
+    saveTextOrLink(mode, fields, key) {
       const label = t(mode === 'link' ? 'record.linkMode' : 'record.noteLabel');
       const title =
         fields.title.trim() ||
         deriveComposeTitle(fields.text, fields.uri, label + t('record.fallbackTitleSuffix'));
-      return mode === 'link' ? saveLink(title, fields) : saveNote(title, fields);
+      return mode === 'link' ? saveLink(title, fields, key) : saveNote(title, fields, key);
     },
   };
 }

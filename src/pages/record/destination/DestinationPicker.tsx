@@ -22,7 +22,7 @@ interface DestinationPickerProps {
 /** Only organisers see it, while there is a session that could be recorded. */
 export function DestinationPicker({ destination, disabled }: DestinationPickerProps) {
   const { t } = useTranslation();
-  const { target, candidates, loading, error, taken, isConferenceRequested } = destination;
+  const { target, candidates, loading, error, recorded, isConferenceRequested } = destination;
   const choice = useRef<HTMLDivElement>(null);
   if (!target && candidates.length === 0 && !loading && !isConferenceRequested) return null;
   async function detach() {
@@ -56,7 +56,6 @@ export function DestinationPicker({ destination, disabled }: DestinationPickerPr
       {error && (
         <InlineRetry className="pv-destination__session" message={error} onRetry={destination.retry} />
       )}
-      {taken && <TakenSession taken={taken} onDetach={detach} />}
       {loading && !target && (
         <div className="pv-destination__session">
           <Skeleton className="pv-destination__placeholder" />
@@ -70,17 +69,18 @@ export function DestinationPicker({ destination, disabled }: DestinationPickerPr
           onChange={destination.chooseConference}
         />
       )}
+      {recorded && <EarlierRecording recorded={recorded} onDetach={detach} />}
     </div>
   );
 }
 
-interface TakenSessionProps {
-  taken: NonNullable<RecordingDestination['taken']>;
+interface EarlierRecordingProps {
+  recorded: NonNullable<RecordingDestination['recorded']>;
   onDetach: () => Promise<void>;
 }
 
-/** Whoever had to begin anew in the middle of a talk goes on from here. */
-function TakenSession({ taken: { session, reason }, onDetach }: TakenSessionProps) {
+/** Whoever had to begin anew in the middle of a talk just goes on. */
+function EarlierRecording({ recorded: { session, isLive }, onDetach }: EarlierRecordingProps) {
   const { t } = useTranslation();
   const showToast = useToast();
   const [isDetaching, setIsDetaching] = useState(false);
@@ -88,7 +88,7 @@ function TakenSession({ taken: { session, reason }, onDetach }: TakenSessionProp
 
   async function detach() {
     const question = endLiveQuestion(session.session_title, t('conference.manage.detach'));
-    if (reason === 'alreadyLive' && !(await confirm(question))) return;
+    if (isLive && !(await confirm(question))) return;
     setIsDetaching(true);
     await onDetach().catch((failure: unknown) => showToast(apiErrorMessage(failure), 'error'));
     setIsDetaching(false);
@@ -97,8 +97,8 @@ function TakenSession({ taken: { session, reason }, onDetach }: TakenSessionProp
     <div className="pv-destination__session" role="status">
       {confirmDialog}
       <p className="pv-destination__name">
-        <strong>{session.session_title}</strong>
-        <span className="pv-muted">{t(`conference.record.${reason}`)}</span>
+        {isLive && <strong>{session.session_title}</strong>}
+        <span className="pv-muted">{t(`conference.record.${isLive ? 'alreadyLive' : 'addsToMinutes'}`)}</span>
       </p>
       <Link
         to={routes.conferenceSession(session.conference_slug, session.session_id)}

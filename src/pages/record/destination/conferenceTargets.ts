@@ -19,8 +19,8 @@ interface RequestedSession {
 export interface ConferenceTargets {
   candidates: ConferenceRecordingTarget[];
   requested?: ConferenceRecordingTarget;
-  /** The requested session has a recording, perhaps the beginning of this talk: it takes another one once that is detached. */
-  taken?: { session: ConferenceRecordingTarget; reason: 'alreadyLive' | 'alreadyHasMinutes' };
+  /** The requested session has a recording, perhaps the beginning of this talk. While that is being made, it takes no other. */
+  recorded?: { session: ConferenceRecordingTarget; isLive: boolean };
 }
 
 function isRecordableSession(session: ConferenceSessionRecord, now: Date): boolean {
@@ -54,14 +54,15 @@ export async function loadConferenceTargets(
 
   const { conference, session } = requestedSession(conferences, request);
   const requested = target(conference, session);
-  if (session.live || session.has_minutes) {
-    const reason = session.live ? 'alreadyLive' : 'alreadyHasMinutes';
-    return { candidates: [], taken: { session: requested, reason } };
-  }
+  if (session.live) return { candidates: [], recorded: { session: requested, isLive: true } };
   if (session.status !== 'scheduled') throw new Error(i18n.t('conference.record.targetUnavailable'));
   const others = candidates.filter((candidate) => !isSameTarget(candidate, requested));
   const isListed = others.length < candidates.length;
-  return { candidates: isListed ? candidates : [requested, ...others], requested };
+  return {
+    candidates: isListed ? candidates : [requested, ...others],
+    requested,
+    recorded: session.has_minutes ? { session: requested, isLive: false } : undefined,
+  };
 }
 
 interface Loaded {

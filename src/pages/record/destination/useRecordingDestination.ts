@@ -4,9 +4,12 @@ import { useSearchParams } from 'react-router';
 import { api } from '../../../core/http/api';
 import { routes } from '../../../core/routes';
 import { useLoad } from '../../../core/ui/useLoad';
+import { usePolling } from '../../../core/ui/usePolling';
 import { useTabNavigation } from '../../../core/ui/useTabNavigation';
 import { useRecorderStore, type ConferenceRecordingTarget } from '../../../recording/recorder/recorderStore';
 import { loadConferenceTargets, type ConferenceTargets } from './conferenceTargets';
+
+const livePollMs = 3000;
 
 export interface RecordingDestination {
   target: ConferenceRecordingTarget | null;
@@ -15,8 +18,8 @@ export interface RecordingDestination {
   loading: boolean;
   /** Why the requested session can't be recorded. */
   error: string | null;
-  /** The requested session has a recording already. */
-  taken: ConferenceTargets['taken'];
+  /** Of the requested session, which has a recording already. */
+  recorded: ConferenceTargets['recorded'];
   /** Takes that recording out of the session; it stays in the timeline. */
   detach: () => Promise<void>;
   /** The address names a conference: recording without a session of it would be a mistake. */
@@ -35,31 +38,35 @@ export function useRecordingDestination(): RecordingDestination {
 
   const target = useRecorderStore((state) => state.conferenceTarget);
   const setTarget = useRecorderStore((state) => state.setConferenceTarget);
-  const { value, loading, error, reload } = useLoad(
-    `${slug} ${request?.sessionId}`,
-    () => loadConferenceTargets(request),
+  const key = `${slug} ${request?.sessionId}`;
+  const { value, error, reload } = useLoad(
+    key,
+    async () => ({ ...(await loadConferenceTargets(request)), key }),
     { keepLast: true },
   );
   const candidates = error ? [] : (value?.candidates ?? []);
-  const requested = loading || error ? undefined : value?.requested;
-  const taken = loading || error ? undefined : value?.taken;
+  const answer = value?.key === key && !error ? value : undefined;
+  const { requested, recorded } = answer ?? {};
   const isRequested = request !== undefined;
+  const isLive = recorded?.isLive === true;
+  // Once its recorder is gone, the talk can go on here.
+  usePolling(isLive, livePollMs, reload);
 
   useEffect(() => {
     if (requested) setTarget(requested);
-    else if (!isRequested || error || taken) setTarget(null);
-  }, [requested, isRequested, error, taken, setTarget]);
+    else if (!isRequested || error || isLive) setTarget(null);
+  }, [requested, isRequested, error, isLive, setTarget]);
 
   return {
     target,
     candidates,
-    loading: isRequested && loading,
+    loading: isRequested && !answer && !error,
     error: isRequested ? error : null,
-    taken: isRequested ? taken : undefined,
+    recorded,
     async detach() {
-      const { conference_id, session_id } = taken!.session;
+      const { conference_id, session_id } = recorded!.session;
       await api.detachSessionMoment(conference_id, session_id);
-      reload();
+      await reload();
     },
     isConferenceRequested: slug !== '',
     choosePrivate() {

@@ -9,7 +9,8 @@ import { useFileArrival } from '../capture/useFileArrival';
 import type { ConferenceLink } from './ConferenceBox';
 import { LiveRecordingView } from './LiveRecordingView';
 
-const attachmentPollMs = 10_000;
+/** What is said meanwhile may be public without the speaker's knowledge. */
+const attachmentPollMs = 3000;
 
 /** The running recording, as the recorder tells it. */
 export function LivePage() {
@@ -18,8 +19,12 @@ export function LivePage() {
   const recorder = useRecorderStore();
   // A file that is dropped here must not take the page's place, and end the recording.
   useFileArrival(undefined);
-  const isAttached = recorder.conferenceAttachStatus === 'attached';
-  usePolling(isAttached, attachmentPollMs, recorder.checkConferenceAttachment);
+  const { conferenceAttachStatus: status } = recorder;
+  usePolling(
+    status === 'attached' || status === 'failed',
+    attachmentPollMs,
+    recorder.checkConferenceAttachment,
+  );
 
   async function openWindow() {
     if (!(await openTranscriptWindow())) showToast(t('record.floatingWindowFailed'), 'error');
