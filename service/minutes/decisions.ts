@@ -1,5 +1,13 @@
 // What was decided: seldom announced, mostly told by what a sentence does among its neighbours.
-import { contextOf, discussionTurns, isDiscussion, replyTo, saidBefore, type Answer } from './exchange';
+import {
+  contextOf,
+  discussionTurns,
+  isDiscussion,
+  replyTo,
+  saidBefore,
+  sentencesInMind,
+  type Answer,
+} from './exchange';
 import type { Material, Sentence } from './material';
 
 export interface Decision {
@@ -64,7 +72,7 @@ function decisionOf(
   if (text.length > longestDecision || isGuess(material, sentence)) return undefined;
   const answer = replyTo(material, sentence);
   const isSettled = countSigns
-    ? weightOfSigns(material, sentence, answer, leader) >= enoughSigns
+    ? isConclusion(material, sentence, answer, leader)
     : isAgreed(material, sentence, answer);
   if (!isSettled) return undefined;
   return {
@@ -83,61 +91,63 @@ function isGuess(material: Material, sentence: Sentence): boolean {
   return asked.some((one) => one?.reading.does === 'ask' && !one.reading.isChoice);
 }
 
-const enoughSigns = 5;
-/** Whoever has said more without a break is explaining something. */
-const longestTurn = 6;
+function isWanted(answer: Answer | undefined): boolean {
+  return answer?.reply === 'consents' || answer?.reply === 'agrees';
+}
 
-/** Signs, each too weak alone, that a sentence says what a discussion has come to. */
-function weightOfSigns(
+const enoughSigns = 4;
+/** A matter that is settled doesn't come up again for so long. */
+const quietTurns = 6;
+/** Of a meeting, while people still say hello. */
+const beginning = 0.05;
+
+/** Many signs, each too weak alone, tell that a sentence says what a discussion has come to. */
+function isConclusion(
   material: Material,
   sentence: Sentence,
   answer: Answer | undefined,
   leader: string,
-): number {
+): boolean {
   const { language, sentences, nameOf } = material;
   const { reading, text, words, values, line, turn, index } = sentence;
   // "Okay. Jonas."
-  if (values.size === words.filter(({ shown }) => nameOf(shown)).length) return 0;
+  if (values.size === words.filter(({ shown }) => nameOf(shown)).length) return false;
+  // "What about blue for the door? – Blue is fine."
+  if (reading.does === 'propose' && isWanted(answer) && words.length > 1) return true;
+
   const before = saidBefore(material, sentence);
-  const explains = sentences[index - longestTurn]?.turn === turn;
-  if ((before.length === 0 && !answer) || explains) return 0;
-  const asked = before.at(-1);
-  const repeated = [...values].filter((value) => before.some((one) => one.values.has(value))).length;
-  const isProposal = reading.does === 'propose';
-  const isWanted = answer?.reply === 'consents' || answer?.reply === 'agrees';
-  const assents = (one: Sentence | undefined) =>
-    one?.turn === turn && !['other', 'refuses'].includes(language.reply(one.text));
+  const onTheMatter = before.filter((one) => haveCommon(one, sentence));
+  const takenUp = [...values].filter((value) => onTheMatter.some((one) => one.values.has(value)));
+  const after = sentences
+    .slice(index + 1, index + 1 + sentencesInMind)
+    .filter((one) => one.turn > turn && one.turn <= turn + quietTurns);
 
   const signs: [weight: number, holds: boolean][] = [
-    [1, isProposal],
-    // It takes up what others have said: "Okay, blue."
-    [1, repeated > 0],
-    [2, repeated > 1],
-    [1, asked !== undefined && isOpenChoice(asked)],
-    [1, assents(sentence)],
-    [1, assents(sentences[index - 1])],
-    // Others are content with it.
-    [1, answer?.reply === 'nods'],
-    [2, isWanted],
-    [3, isWanted && isProposal],
-    [-1, answer?.reply === 'refuses'],
     [2, line.voice === leader],
-    [-1, language.isQuestion(text)],
-    // There was nothing to settle.
-    [-1, !before.some(isOpenChoice)],
+    [1, takenUp.length > 1],
+    [2, new Set(onTheMatter.map((one) => one.line.voice)).size > 1],
+    [1, isWanted(answer) || answer?.reply === 'nods'],
+    // The same voice goes on to something else.
+    [1, sentences[index + 1]?.turn === turn],
+    [-2, after.some((one) => haveCommon(one, sentence))],
+    // Nobody has spoken of it before.
+    [-1, values.size > 0 && takenUp.length === 0],
+    // It only tells when or how somebody does what was just asked for.
+    [-1, before.slice(-3).some(({ reading }) => reading.does === 'task')],
+    [-2, index < sentences.length * beginning],
   ];
-  return signs.reduce(
-    (sum, [weight, holds]) => sum + (holds ? weight : 0),
+  const sum = signs.reduce(
+    (total, [weight, holds]) => total + (holds ? weight : 0),
     language.soundsDecided?.(text) ?? 0,
   );
+  return sum >= enoughSigns;
 }
 
 /** Where proposals are known by their form: the more one sounds like a conclusion, the less others have to say to it. */
 function isAgreed(material: Material, sentence: Sentence, answer: Answer | undefined): boolean {
   const { reading, text } = sentence;
   if (reading.does !== 'propose' || answer?.reply === 'refuses') return false;
-  const isWanted = answer?.reply === 'consents' || answer?.reply === 'agrees';
-  if (isWanted && reading.as !== 'choice') return true;
+  if (isWanted(answer) && reading.as !== 'choice') return true;
 
   const before = saidBefore(material, sentence);
   if (reading.as === 'conclusion') return before.length > 0;
@@ -145,7 +155,7 @@ function isAgreed(material: Material, sentence: Sentence, answer: Answer | undef
   const last = before.at(-1)?.reading;
   const opened = before.findIndex(isOpenChoice);
   if (opened < 0 || (last?.does === 'ask' && !last.isChoice)) return false;
-  if (isWanted) return true;
+  if (isWanted(answer)) return true;
   if (reading.as === 'choice') {
     const isTakenUp = before.slice(opened).some((one) => haveCommon(one, sentence));
     return !material.language.isQuestion(text) && (isTakenUp || material.language.pointsBack(text));

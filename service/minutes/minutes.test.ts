@@ -405,6 +405,16 @@ test.each<[talk: ScriptLine[], decisions: string[]]>([
     ],
     [],
   ],
+  [
+    [
+      [ana, 'How was the raffle last year?'],
+      [ben, 'Nobody bought a ticket.'],
+      ['Eva', 'The raffle prizes are still in my cellar.'],
+      [ana, 'We skip the raffle this time. Who brings the cake?'],
+      [ben, 'Me.'],
+    ],
+    ['We skip the raffle this time'],
+  ],
 ])('what is settled in %j', (talk, decisions) => {
   expect(decisionsOf(minutesOfTalk(talk))).toEqual(decisions);
 });

@@ -19,7 +19,7 @@ export function isQuestion(text: string): boolean {
 const decided =
   /\b(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*(?: (?:decided|agreed|settled|chose|chosen) (?=to |on |that |not |against |for |the |a )| have decided)\b|\b(?:the|our|the final) decision (?:is|was)\b|\bwe(?:['’]re| are) (?:going|sticking|staying) with\b|\blet['’]s go with\b|\b(?:it|that)(?:['’]s| is) (?:settled|decided|agreed|accepted)\b(?! (?:by|in|as))/i;
 const undecided =
-  /\b(?:haven['’]t|have not|hasn['’]t|not|never|before|until|unless|once|when|if|whether|as soon as|after|had|i thought|did)\b[^,.;]*$/i;
+  /\b(?:haven['’]t|have not|hasn['’]t|not|never|before|until|unless|once|when|if|whether|as soon as|after|had|i thought|did)\b[^,.;]*$|["“][^"”]*$/i;
 
 const offers =
   /^(?:then |so )?(?:let['’]s|let us|shall we|should we|why don['’]t we|what if we|how about|what about|can we say|say(?= (?:the|on|at|by|every|next|\d+)\b)|we['’]ll|we will|i['’]d (?:say|go for|suggest|propose|take|vote for|leave|do|make|keep|give|start|move|close)|i (?:suggest|propose|vote)|i think we(?:['’]ll| should| could| can)?|we could|we should|we can|maybe we(?: should| could)?|(?<=then |so )we(?:['’]re|['’]ll| are| will)?|that means we) (.+)$/is;
