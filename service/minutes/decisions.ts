@@ -8,7 +8,9 @@ import {
   sentencesInMind,
   type Answer,
 } from './exchange';
+import type { Word } from './language/language';
 import type { Material, Sentence } from './material';
+import { newNameIn } from './subjects';
 
 export interface Decision {
   /** What was being talked about, where the words of the decision don't tell. */
@@ -29,8 +31,9 @@ export function decisionsOf(material: Material, leader: string, subjects: readon
   const countSigns = material.language.soundsDecided !== undefined && isDiscussion(material);
   for (const sentence of material.sentences) {
     const subject = subjects[sentence.index] ?? '';
-    const isHeading = subject !== '' && material.language.headingIn?.(sentence.text) === subject;
-    const decision = isHeading ? undefined : decisionOf(material, sentence, leader, countSigns);
+    const decision = isHeading(material, sentence, subject)
+      ? undefined
+      : decisionOf(material, sentence, leader, countSigns);
     if (decision)
       addDecision(material, decisions, {
         ...decision,
@@ -38,6 +41,14 @@ export function decisionsOf(material: Material, leader: string, subjects: readon
       });
   }
   return decisions;
+}
+
+/** "The leftovers. How is it with the app?" */
+function isHeading(material: Material, sentence: Sentence, subject: string): boolean {
+  const named = newNameIn(material, sentence);
+  const next = material.sentences[sentence.index + 1];
+  const asksAboutIt = next?.turn === sentence.turn && material.language.isQuestion(next.text);
+  return named !== '' && (named === subject || asksAboutIt);
 }
 
 /** "The seventeenth, then" does; "no dogs in the kitchen" may already be about something else. */
@@ -174,6 +185,8 @@ function isOpenChoice({ reading }: Sentence): boolean {
 
 function addDecision(material: Material, decisions: Decision[], decision: Decision): void {
   const last = decisions.at(-1);
+  const replaced = decisions.slice(0, -1).findIndex((earlier) => isReplaced(material, earlier, decision));
+  if (replaced >= 0) decisions.splice(replaced, 1);
   const isNear = last && decision.sentence.turn - last.sentence.turn <= discussionTurns / 2;
   // Settled a moment ago, it is said again, or somebody could not live with it: the last word counts.
   if (
@@ -184,7 +197,48 @@ function addDecision(material: Material, decisions: Decision[], decision: Decisi
     decisions[decisions.length - 1] = { ...decision, evidence: [...decision.evidence, ...last.evidence] };
     return;
   }
+  if (last && isReplaced(material, last, decision)) decisions.pop();
   if (!decisions.some((earlier) => earlier.decision === decision.decision)) decisions.push(decision);
+}
+
+/** "Friday the 26th" takes the place of "Thursday the 25th", however long ago that was settled. */
+function isReplaced(
+  material: Material,
+  { sentence: earlier }: Decision,
+  { sentence: later }: Decision,
+): boolean {
+  const { sentences, language } = material;
+  if (!language.choicesIn) return false;
+  const [old, now] = [language.choicesIn(earlier.text), language.choicesIn(later.text)];
+  const gone = [...old.keys()].filter((value) => !now.has(value));
+  const added = [...now.keys()].filter((value) => !old.has(value));
+  // "Ten euros, from the first" still holds when only the day is another.
+  const isCovered = [...old.values()].every((sort) => [...now.values()].includes(sort));
+  if (gone.length === 0 || added.length === 0 || !isCovered) return false;
+
+  const areNamed = (values: readonly string[], some: readonly Sentence[]) =>
+    some.some(({ text }) => values.some((value) => language.choicesIn?.(text).has(value)));
+  const since = sentences
+    .slice(earlier.index + 1, later.index + 1)
+    .filter(({ turn }) => turn >= later.turn - discussionTurns);
+  const before = saidBefore(material, earlier);
+  const isSaidSince = ({ key }: Word) => since.some(({ values }) => values.has(key));
+  const own = earlier.words.filter(({ key }) => !old.has(key));
+  const isTakenUp =
+    own.length > 0
+      ? own.filter(isSaidSince).length >= own.length / 2
+      : before.some(({ words }) => words.some(isSaidSince));
+  if (isTakenUp && areNamed(gone, since)) return true;
+
+  // "I would take the nineteenth. – No, the twelfth." Later: "We go on the nineteenth."
+  const newDays = added.filter((value) => now.get(value) === 'day');
+  const said = language.gist(later.text);
+  if (language.contentWords(said).length === 0) return areNamed(newDays, before);
+  // "It moves on the first." Later: "It moves on the second."
+  const upTo = (text: string, [first = '']: Iterable<string>) =>
+    text.slice(0, text.toLowerCase().indexOf(first));
+  const start = upTo(said, now.keys());
+  return language.contentWords(start).length > 0 && start === upTo(language.gist(earlier.text), old.keys());
 }
 
 /** What was only offered is settled by whatever takes it up; a conclusion stands, unless most of it is said again. */

@@ -8,7 +8,8 @@ import { lengthOf } from './wording';
 const replyWithinTurns = 2;
 /** So far back stands what a conclusion ends. */
 export const discussionTurns = 8;
-const contextLength = 180;
+const contextLength = 160;
+const longestContext = 320;
 /** Whoever speaks for long has left behind what was asked before. */
 export const sentencesInMind = 30;
 
@@ -19,17 +20,27 @@ export function saidBefore({ sentences }: Material, { index, turn }: Sentence): 
     .filter((one) => one.turn >= turn - discussionTurns && one.turn !== turn);
 }
 
-/** As much of what was said before as one reads to know what "it" is. */
-export function contextOf({ sentences }: Material, { index, turn }: Sentence): Sentence[] {
+/** As much of what was said before as one reads to know what "it" is, from where something is named. */
+export function contextOf({ sentences, language }: Material, { index, turn }: Sentence): Sentence[] {
   const context: Sentence[] = [];
   let length = 0;
-  for (let at = index - 1; at >= 0 && length < contextLength; at -= 1) {
+  for (let at = index - 1; at >= 0; at -= 1) {
     const before = sentences[at]!;
     if (before.turn < turn - discussionTurns) break;
-    context.unshift(before);
     length += lengthOf(before.text);
+    if (length > longestContext && context.length > 0) break;
+    context.unshift(before);
+    if (length >= contextLength && namesThing(before)) break;
   }
-  return context;
+  const start = context.findIndex(namesThing);
+  return context.slice(Math.max(0, start));
+
+  function namesThing({ text, words }: Sentence): boolean {
+    // The first word is large, whatever it is.
+    return (
+      words.some(({ isThing, shown }) => isThing && !text.startsWith(shown)) && !language.pointsBack(text)
+    );
+  }
 }
 
 export interface Answer {

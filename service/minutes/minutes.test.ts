@@ -507,6 +507,40 @@ test.each<[about: string, talk: ScriptLine[], tasks: string[], decisions: string
   expect(decisionsOf(minutes)).toEqual(decisions);
 });
 
+test('of what was settled anew, only the last word stands there', () => {
+  const minutes = minutesOfTalk([
+    [ana, 'When do we have the summer party?'],
+    ['Eva', 'Thursday the twenty-fifth?'],
+    [ben, 'Works for me.'],
+    [ana, 'Thursday the twenty-fifth, then.'],
+    ['Eva', 'And who brings the drinks? The shop on the corner closes at six.'],
+    [ben, 'My brother has a van, he can bring the crates and the glasses.'],
+    [ana, 'Lovely. The tables are in the cellar, behind the old bikes.'],
+    ['Eva', 'Somebody left a bike there in April, it has no wheels.'],
+    [ben, 'That was the neighbour. He says it is art.'],
+    [ana, 'Then the bike stays in the cellar.'],
+    [ben, 'Oh no, wait. On Thursday the hall is full, the school has its party there.'],
+    ['Eva', 'Friday the 26th, then?'],
+    [ana, "Friday's fine. Friday the 26th, then."],
+  ]);
+  expect(decisionsOf(minutes)).toEqual(['The bike stays in the cellar', 'Friday the 26th']);
+});
+
+test('who was not there can read what a short to-do is about, and no joke stands over the meeting', () => {
+  const minutes = minutesOfTalk([
+    [ben, 'Ugh. The clocks changed, and the calendar was an hour late.'],
+    ['Eva', 'My mother would turn up an hour early and blame the dog.'],
+    [ana, 'Should we have a test for the clock change? We had one in the old repository.'],
+    [ben, 'Somebody deleted it.'],
+    [ben, "I'll bring the test back."],
+    ['Eva', "I'll get Jonas some cables, give me until Friday."],
+  ]);
+  const tasks = sectionOf(minutes, 'todoTemplate')?.tasks ?? [];
+  expect(tasks.map(({ title }) => title)).toEqual(['Bring the test back', 'Get Jonas some cables']);
+  expect(tasks[0]?.content).toContain('a test for the clock change? We had one in the old repository. – ');
+  expect(minutes.summary).toBe('');
+});
+
 test('a sentence that a pause has cut in two is one', () => {
   const minutes = minutesOfTalk([
     [ana, 'I have to.'],
@@ -732,6 +766,41 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
     ],
     [],
     [],
+  ],
+  [
+    [
+      ['林姐', '礼拜三谁有空？'],
+      ['小赵', '我礼拜三要接孙子。'],
+      ['林姐', '上回的羊腿谁买的？'],
+      ['小赵', '去年我去买的羊腿，跑了三条街。'],
+      ['林姐', '我买条裤子才五十，它要八十。'],
+    ],
+    [],
+    [],
+  ],
+  // Remarks with a number in them, while a question is open.
+  [
+    [
+      ['林姐', '咱们要不要搬到东街去？'],
+      ['小赵', '东街三万，我这儿人手不够，扛不住。'],
+      ['林姐', '去年四月份搬过一回！'],
+      ['小赵', '四月份！'],
+      ['林姐', '那咱们才三个人，忙不过来啊。'],
+    ],
+    [],
+    [],
+  ],
+  // The first idea doesn't last.
+  [
+    [
+      ['林姐', '咖啡机坏了，隔壁那台八千转让。'],
+      ['小赵', '那就买呗。'],
+      ['林姐', '万一没人喝呢？能不能先租？'],
+      ['小赵', '能，一个月六百。'],
+      ['林姐', '那先租三个月试试。'],
+    ],
+    [],
+    ['先租三个月试试'],
   ],
 ])('what comes of %j', (talk, tasks, decisions) => {
   const minutes = minutesOfTalk(talk);

@@ -59,7 +59,7 @@ export function minutesOf(words: MomentWords, about: AboutMaterial): Minutes {
   const mode = modeOf(source);
   source.isLesson = mode === SummaryMode.CLASSROOM;
 
-  const summary = summaryOf(source);
+  const summary = summaryOf(source, mode);
   // One sentence of a meeting names it no better than its time.
   const beginning = words.in === 'text' ? words.text : isMemo(material) ? summary : '';
   const title = subjectOf(source) || firstWordsOf(beginning, about.givenTitle);
@@ -127,12 +127,13 @@ function firstWordsOf(text: string, givenTitle = ''): string {
 
 const summaryLength = 200;
 
-/** What was decided, else what is to do; where there is neither, the two sentences that say most. */
-function summaryOf({ material, findings, vocabulary }: Source): string {
+/** What was decided, else what is to do. A memo or a talk without either has the two sentences that say most; of a meeting they would be a quotation by chance. */
+function summaryOf({ material, findings, vocabulary }: Source, mode: SummaryMode): string {
   const { language, sentences } = material;
   const clear = [findings.decisions, findings.tasks]
     .map((found) => found.filter(({ before }) => before.length === 0).map(({ sentence }) => sentence))
     .find((found) => found.length > 0);
+  if (!clear && mode === SummaryMode.MEETING && !isMemo(material)) return '';
   const telling = clear ?? mostTelling(material, vocabulary, sentences, 2);
   const anything = sentences.filter(({ reading, words }) => reading.does !== 'chat' && words.length > 0);
   const said = (telling.length > 0 ? telling : anything.slice(0, 1)).map(({ text }) => ({

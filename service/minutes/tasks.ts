@@ -37,7 +37,7 @@ function taskOf(material: Material, sentence: Sentence, subject: string): Task |
     due: due && instantOf(due.day, due.minutes ?? endOfWork, material.timeZone),
     done: line.mark === 'done',
     sentence,
-    before: material.language.pointsBack(action) ? contextOf(material, sentence) : [],
+    before: saysEnough(material, sentence, action) ? [] : contextOf(material, sentence),
     evidence: accepted ? [sentence, accepted] : [sentence],
   });
 
@@ -68,11 +68,22 @@ function taskOf(material: Material, sentence: Sentence, subject: string): Task |
   return isForAll ? task('') : undefined;
 }
 
+/** A Chinese word is as much as two, and its little verbs don't count. */
+const wordsThatSayEnough = { spaced: 4, dense: 2 };
+
+/** "Bring the test back" is clear to those who were there; a memo or a list is one's own. */
+function saysEnough(material: Material, { line }: Sentence, action: string): boolean {
+  const { language } = material;
+  if (language.pointsBack(action)) return false;
+  const isTalk = line.voice !== '' && !line.mark && !isMemo(material);
+  const enough = wordsThatSayEnough[language.wordSpace ? 'spaced' : 'dense'];
+  return !isTalk || language.contentWords(action).length >= enough;
+}
+
 /** So far back stands what "him" and "them" are. */
 const namedWithinTurns = 3;
-const shortestAction = 2;
 
-/** "Ring Derek" for "ring him", and "Fetch it (cake)" where there is only a subject to go by. Without one, "do it" says nothing. */
+/** "Ring Derek" for "ring him", and "Fetch it (cake)" where there is only a subject to go by. */
 function named(
   { language, sentences }: Material,
   { index, turn, line }: Sentence,
@@ -90,9 +101,7 @@ function named(
   const clear = language.nameThings(action, texts, present);
   const isClear =
     !subject || !language.pointsBack(clear) || clear.toLowerCase().includes(subject.toLowerCase());
-  if (!isClear) return `${clear} (${subject})`;
-  const saysNothing = language.pointsBack(clear) && language.contentWords(clear).length === 0;
-  return saysNothing && clear.split(' ').length <= shortestAction ? '' : clear;
+  return isClear ? clear : `${clear} (${subject})`;
 }
 
 function restOfTurn({ sentences }: Material, { index, turn }: Sentence): Sentence[] {

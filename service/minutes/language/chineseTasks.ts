@@ -27,9 +27,9 @@ const whoAndWhen = new RegExp(`[我你您](?:${beforeVerb})?|^${beforeVerb}`);
 const noTask = new RegExp(
   `^${anyOf(
     '[^，]*(?:认识|很熟) 天天 平时 一般 经常 总 他们 她们 是 有 没 不 在(?!群|网|.{1,4}[上里]) 像 属 姓 俩 两 多 太 最 很 挺 真 好 行 OK ok 对 确 其实 倒 只 本来 原来 自己 [吧呢啊嘛吗的]',
-    '想(?!想|办法) 觉 知道 认 以为 怕 怀疑 估 猜 听 喜欢 爱 敢 同意 赞成 反对 支持 明白 懂 理解 希望 担心 忘 当时 才 刚 已 正 昨 前 上(?!传|线|报|门) 每 一[直般向个] 一.[就又]',
+    '想(?!想|办法) 觉 知道 认 以为 怕 怀疑 估 猜 听 喜欢 爱 敢 同意 赞成 反对 支持 明白 懂 理解 希望 担心 忘 当时 才 刚 已 正 昨 前 上(?!午|传|线|报|门) 每 一[直般向个] 一(?!会|[上下]|到|回|有|拿|收).{1,3}[就又] [跟和][^，]{1,4}(?:一[块起样]|平分)$',
     '说 讲 念 插 补充 介绍 解释 演示 分享 投 放一 建议 提议 接着 继续 总结 举 谢 辛苦 问(?:你|我|大家|个|一[个句]) 跟(?:你(?!去|一起)|大家|各位|[他她]是) 和(?:你|大家) 看(?!看|一下) [看查]一?下[啊哈]?[，,] 算 数一?下',
-    '吃 睡 坐 站 走 死 游 陪(?!你|您) 加个?班 眯 休 出差 请假 回趟?老?家 开会 上课 值班 [接送带]孩子 送你 发[现烧呆] 等(?!下|会) 到(?:时候|现在) 这(?!边|就|两天|几天) 哪 怎 什么 为 拿什么',
+    '吃 睡 困 累 饿 坐 站 走 死 游 陪(?!你|您) 加个?班 眯 休 出差 请假 回趟?老?家 开会(?!的?时) 上课 值班 [接送带](?:孩子|孙|儿子|女儿|闺女|娃) 下棋 看[牙病] 送你 发[现烧呆] 等(?!下|会) 到(?:时候|现在) 这(?!边|就|两天|几天) 哪 怎 什么 为 拿什么',
   )}`,
 );
 /** Over before the meeting is. */
@@ -37,14 +37,17 @@ const inTheRoom = new RegExp(
   `你们(?:先|继续)|嘛。?$|^${anyOf(
     '给(?:大家|你们|你|您)(?:倒|讲|介绍|说|看|演示|解释|分享|总结|补充) 给我(?:说|讲) 带(?:大家|你们)(?:看|学|了解|复习) 做个(?:自我|简单|总结) 做一(?:下介绍|个介绍|个总结)',
     '把(?:话|这个问题)说 把(?:门|窗|灯|空调)[带关开调] 找不到 查不到 约等于 收到',
-  )}`,
+  )}|吃(?:了|掉|光|下去)`,
 );
 /** "我去问，他说没有了" is a story. */
 const wasAnswered = /^[^，,]*[，,](?:[他她]们?说|人家说|说是)/;
 export const past = /[来去买做写拿发到]的$|上一|(?:昨天|上[周次]|上礼拜|去年|刚才)(?!的)|刚(?!好)|已经/;
+/** "去年我一个人去搬的"; "去年那张我改一下" is still to come. */
+const longAgo = /(?:[去前]年|上[次回]|那[次回年]|小时候)(?!的|那)/;
 /** "我买了菜"; "我改好了发你" is still to come. */
 const didIt = /(?<=\p{Script=Han})过(?!来|去)|(?<!为|除|好)了|好了$/u;
-const notToDo = /不|没|多少|别(?!忘|人|的)|谁|什么|怎么|哪/;
+const notToDo =
+  /不|没|多少|才[\d一二两三四五六七八九十百]|[背记拿做写买听看跑吃赶找修]得(?:下|起|动|完|出|到|住|过)|别(?!忘|人|的)|谁|什么|怎么|哪/;
 /** "我问问她能不能来" is no doubt about the asking. */
 const askedOrSaid = /(?<=.(?:问|看|查|确认|打听|试|告诉|提醒|跟他说|一下)).*$/su;
 /** "你写个通知", "你问一下": without a day, these tell a request from talk about somebody. */
@@ -175,8 +178,11 @@ const notTheDoer = '(?<![给跟问找对叫帮和与把被向是替请比教看�
 const about = '((?:(?![说让了着死到]|(?<!不)过|觉得|知道)[^我你您]){0,14}?)';
 /** What it is about may stand in front: "页面我改". */
 const whoWill = {
-  我: new RegExp(`^${about}${notTheDoer}我(?![们的家妈爸哥姐弟妹儿女奶爷老表同朋那])(.+)$`, 'su'),
-  你: new RegExp(`^${about}${notTheDoer}[你您](?![们的家妈爸会])(.+)$`, 'su'),
+  我: new RegExp(
+    `^${about}${notTheDoer}我(?![们的家妈爸哥姐弟妹儿女奶爷老表同朋那]|[大二三小]?[舅姨姑叔])(.+)$`,
+    'su',
+  ),
+  你: new RegExp(`^${about}${notTheDoer}[你您](?![们的家妈爸会]|[大二三小]?[哥姐弟妹舅姨姑叔])(.+)$`, 'su'),
 };
 
 /** The sentence, and what is left of it after each comma. */
@@ -188,7 +194,8 @@ function planOf(words: string, who: keyof typeof whoWill): Plan | undefined {
   for (const clause of fromEachClause(words)) {
     const [all = '', topic = '', doing = ''] = whoWill[who].exec(clause) ?? [];
     const plan = doing && !/[，,；;]/.test(topic) ? planIn(all, topic, doing, who) : undefined;
-    const isStory = past.test(words.slice(0, -clause.length)) && !hasSoon.test(clause);
+    const isStory =
+      (past.test(words.slice(0, -clause.length)) && !hasSoon.test(clause)) || longAgo.test(topic);
     if (plan && !isStory) return plan;
   }
   return undefined;
@@ -201,11 +208,11 @@ function planIn(all: string, topic: string, doing: string, who = '你'): Plan | 
   const verb = first.slice(lead.length);
   const isSoon = hasSoon.test(lead);
   if (noTask.test(first) || noTask.test(doing.slice(lead.length))) return undefined;
-  const isDone = didIt.test(first) && !isSoon && !(who === '你' && verb.startsWith('把'));
+  const isDone = didIt.test(first) && !isSoon && !(who === '你' && /^把.*[^了]$/.test(verb));
   if (past.test(first) || wasAnswered.test(doing) || isDone) return undefined;
   if (notToDo.test(first.replace(askedOrSaid, ''))) return undefined;
   // "我来。"
-  if (!verb) return /[来去]$/.test(lead) ? { action: all, isFirm: false, isErrand: false } : undefined;
+  if (!verb) return /(?<!能)[来去]$/.test(lead) ? { action: all, isFirm: false, isErrand: false } : undefined;
 
   const isErrand = startsWithErrand.test(verb);
   const isFirm =

@@ -1,7 +1,7 @@
 // How English speakers promise, ask, decide and disagree, with punctuation or without it.
 import { findEnglishDates } from './englishDates';
 import { soundsDecided } from './englishDecisions';
-import { contentWords, stopWords, valuesIn } from './englishWords';
+import { choicesIn, contentWords, stopWords, valuesIn } from './englishWords';
 import { isQuestion, readEnglish, replyInEnglish } from './englishTalk';
 import { headingIn } from './englishSubjects';
 import { isUnfinished } from './englishTasks';
@@ -45,6 +45,7 @@ export const english: SpokenLanguage = {
   pointsBack,
   nameThings,
   valuesIn,
+  choicesIn,
   describeShare: (percent) => `Spoke ${percent}% of the time`,
   list: (items) => items.join(', ').replace(/, ([^,]*)$/, ' and $1'),
 };
@@ -93,7 +94,7 @@ function withoutLeadIn(text: string): string {
 
 const whoDecides = `(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*`;
 const announces = new RegExp(
-  `^(?:${whoDecides} (?:decided|agreed|chosen|chose)(?: to| that| on|(?= not to))|(?:the|our|the final) decision (?:is|was)(?: to| that)?|(?:it|that)['’]s (?:decided|settled|agreed)[:,]|(?:then |so )?(?:let['’]s|we['’]ll|we will|i['’]d (?:say|go for|suggest|propose|vote for)|i (?:suggest|propose)|i think we(?: should|['’]ll)?|how about|what about|shall we|can we say)|(?:(?:the|one|another|a|our|my) )?(?:\\w+ )?(?:risk|worry|concern|problem|issue)(?: here)? is(?: that)?|(?:we|i) (?:had|have|got) (?:a|another|some|several|many) complaints? that|i(?:['’]m| am) (?:\\w+ )?(?:worried|concerned|afraid) that) (?=\\S+ \\S)`,
+  `^(?:${whoDecides} (?:decided|agreed|chosen|chose)(?: to| that| on|(?= not to))|(?:the|our|the final) decision (?:is|was)(?: to| that)?|(?:it|that)['’]s (?:decided|settled|agreed)[:,]|(?:scrap|forget) what (?:i|we) said[:,]|(?:then |so )?(?:let['’]s|we['’]ll|we will|i['’]d (?:say|go for|suggest|propose|vote for)|i (?:suggest|propose)|i think we(?: should|['’]ll)?|how about|what about|shall we|can we say)|(?:(?:the|one|another|a|our|my) )?(?:\\w+ )?(?:risk|worry|concern|problem|issue)(?: here)? is(?: that)?|(?:we|i) (?:had|have|got) (?:a|another|some|several|many) complaints? that|i(?:['’]m| am) (?:\\w+ )?(?:worried|concerned|afraid) that) (?=\\S+ \\S)`,
   'i',
 );
 

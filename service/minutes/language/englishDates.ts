@@ -159,9 +159,10 @@ export function findEnglishDates(text: string, spokenOn: Day): FoundDate[] {
       const { day, minutes, precision = 'span' } = find(match, spokenOn);
       const end = match.index + match[0].length;
       if (day === undefined || found.some((other) => match.index < other.end && end > other.start)) continue;
-      const before = /(?:^|\s)((?:by|before|until|till|no later than|due(?: on)?|on|for|at)(?: the)? )$/.exec(
-        lowered.slice(0, match.index),
-      );
+      const before =
+        /(?:^|\s)((?:(?:say|give me),? )?(?:by|before|until|till|no later than|due(?: on)?|on|for|at)(?: the)? )$/.exec(
+          lowered.slice(0, match.index),
+        );
       if (/\b(?:since|from|of) $/.test(lowered.slice(0, match.index))) continue;
       const time = timeOfDay(lowered.slice(end));
       found.push({
@@ -169,7 +170,7 @@ export function findEnglishDates(text: string, spokenOn: Day): FoundDate[] {
         minutes: time?.minutes ?? minutes,
         start: match.index - (before?.[1]?.length ?? 0),
         end: end + (time?.length ?? 0),
-        deadline: /^(?:by|before|until|till|no|due)/.test(before?.[1] ?? ''),
+        deadline: /^(?:say|give|by|before|until|till|no|due)/.test(before?.[1] ?? ''),
         precision,
       });
     }

@@ -17,7 +17,7 @@ export function isQuestion(text: string): boolean {
 }
 
 const decided =
-  /\b(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*(?: (?:decided|agreed|settled|chose|chosen) (?=to |on |that |not |against |for |the |a )| have decided)\b|\b(?:the|our|the final) decision (?:is|was)\b|\bwe(?:['’]re| are) (?:going|sticking|staying) with\b|\blet['’]s go with\b|\b(?:it|that)(?:['’]s| is) (?:settled|decided|agreed|accepted)\b(?! (?:by|in|as))/i;
+  /\b(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*(?: (?:decided|agreed|settled|chose|chosen) (?=to |on |that |not |against |for |the |a )| have decided)\b|\b(?:the|our|the final) decision (?:is|was)\b|\bwe(?:['’]re| are) (?:going|sticking|staying) with\b|\blet['’]s go with\b|\b(?:it|that)(?:['’]s| is) (?:settled|decided|agreed|accepted)\b(?! (?:by|in|as))|\b(?:scrap|forget) what (?:i|we) said[:,] /i;
 const undecided =
   /\b(?:haven['’]t|have not|hasn['’]t|not|never|before|until|unless|once|when|if|whether|as soon as|after|had|i thought|did)\b[^,.;]*$|["“][^"”]*$/i;
 

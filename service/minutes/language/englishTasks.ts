@@ -140,11 +140,11 @@ function readDelivery(words: string): Reading | undefined {
 /** Up to where the sentence turns to something else. */
 function shortAction(action: string, isWhole = true): string {
   const end =
-    /[,;] (?:then|so|but|because|and then|if|which|since|otherwise|(?:and )?(?:i|we|you|he|she|they|it)\b|my \w+ (?:is|was|has|had|says|said)\b)|,? then(?=$|[.!?])|\s(?:because|otherwise|anyway|so that (?:we|you|i)|so (?:i|we|you) can|but|and then|and (?:i|we|you)(?:['’]ll| will| can)|before (?:we|you|i|the \w+ starts)|then (?:we|you|i|it))\b|[.?!](?=\s|$)/i.exec(
+    /[,;] (?:then|so|but|because|and then|if|which|since|otherwise|(?:and )?(?:i|we|you|he|she|they|it)\b|my \w+ (?:is|was|has|had|says|said)\b)|(?<!\b(?:by|until|till|before|since)),? then(?=$|[.!?])|\s(?:because|otherwise|anyway|so that (?:we|you|i)|so (?:i|we|you) can|but|and then|and (?:i|we|you)(?:['’]ll| will| can)|before (?:we|you|i|the \w+ starts)|then (?:we|you|i|it))\b|[.?!](?=\s|$)/i.exec(
       action,
     );
   const short = (end ? action.slice(0, end.index) : action).replace(
-    /(?: myself|,? for you|,? say)?[,.]?\s*$/i,
+    /(?: myself|,? for you|,? say|, (?:please|yes))?[,.]?\s*$/i,
     '',
   );
   return isWhole ? capitalised(short) : short;

@@ -7,13 +7,13 @@ const next =
   'is|are|was|were|has|have|had|can|could|will|would|should|may|might|must|do|does|did|and|or|but|on|in|at|for|to|with|from|by|about|into|like|that|which|who|if|when|than|then|as|so|we|you|i|he|she|they|it|up|down|out|off|over|back|here|there|again|too|now|still|already|yet|only|just|instead|today|tomorrow|tonight|yesterday|needs?|goes|went|says|said|comes|came|gets?|got|looks?|works?|runs?|ran|\\w+ing|\\w+ly';
 const word = `(?!(?:${next})\\b)[\\p{L}\\d'’-]+`;
 const things = new RegExp(
-  `(?<!\\band )\\b(?:the|my|our|your|his|her|their|these|those|some|${number}) (?:${word} )?${word}(?<=[^su'’]s)(?: of ${word})?(?![\\p{L}'’-])`,
+  `(?<!\\band |[\\p{L}-])(?:the|my|our|your|his|her|their|these|those|some|${number}) (?:${word} )?${word}(?<=[^su'’]s)(?: of ${word})?(?![\\p{L}'’-])`,
   'giu',
 );
 const measures = /\b(?:euros|pounds|dollars|minutes|hours|days|weeks|months|years|times|people|points)$/i;
 /** Not at the beginning, where every word is large, and not "in Oslo" or "the Vasa". */
 const people =
-  /(?<=[\p{L},;] )(?<!\b(?:in|at|from|on|by|next|last|until|till|the|a|an|this|every) )\p{Lu}\p{Ll}{2,}(?: \p{Lu}\p{Ll}+)?(?!['’])/gu;
+  /(?<=[\p{L},;] )(?<!\b(?:[Ii]n|[Aa]t|[Ff]rom|[Oo]n|[Bb]y|[Nn]ext|[Ll]ast|[Uu]ntil|[Tt]ill|[Tt]he|[Aa]n?|[Tt]his|[Ee]very) )\p{Lu}\p{Ll}{2,}(?: \p{Lu}\p{Ll}+)?(?![\p{L}'’])/gu;
 
 const relatives =
   /\b(?:your|his|her) (?:brother|sister|mother|father|mum|mom|dad|uncle|aunt|cousin|niece|nephew|son|daughter|wife|husband|boss|manager|neighbou?r|friend)\b(?!['’])/gi;

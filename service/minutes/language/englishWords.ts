@@ -58,3 +58,17 @@ export function valuesIn(text: string): string[] {
 export function amountsAndDaysIn(text: string): string[] {
   return text.toLowerCase().match(amountOrDay) ?? [];
 }
+
+const weekdayOrMonth =
+  '(?:mon|tues|wednes|thurs|fri|satur|sun)day|january|february|march|april|june|july|august|september|october|november|december';
+const day = `${weekdayOrMonth}|\\d+(?:st|nd|rd|th)|(?:\\w+ty-)?(?:first|second|third|fourth|fifth|sixth|seventh|eighth|ninth)|tenth|eleventh|twelfth|\\w+teenth|\\w+tieth`;
+const amount =
+  '\\d+|\\w+ty-\\w+|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\\w+teen|twenty|thirty|forty|fifty|sixty|seventy|eighty|ninety|hundred|thousand';
+const choice = new RegExp(`\\b(?:(${day})|(${amount}))\\b`, 'g');
+
+/** Not "one": "the blue one" is no number. */
+export function choicesIn(text: string): Map<string, 'day' | 'amount'> {
+  return new Map(
+    [...text.toLowerCase().matchAll(choice)].map(([value, isDay]) => [value, isDay ? 'day' : 'amount']),
+  );
+}

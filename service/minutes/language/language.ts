@@ -74,6 +74,8 @@ export interface SpokenLanguage {
   reply(text: string): Reply;
   /** What can be chosen among: numbers, days, and the words that tell what a sentence is about. */
   valuesIn(text: string): string[];
+  /** The days and amounts in a decision: another one can take the place of each. */
+  choicesIn?(text: string): ReadonlyMap<string, 'day' | 'amount'>;
   /** Names that people call each other by: "thanks, Tom". */
   namesIn(text: string): string[];
   findDates(text: string, spokenOn: Day): FoundDate[];
