@@ -1,20 +1,29 @@
 // What it takes to record: the client with short segments, speech for the made-up microphone, the presses, and a look at what
 // has arrived.
+import { execFile } from 'node:child_process';
 import { writeFile } from 'node:fs/promises';
 import path from 'node:path';
+import { promisify } from 'node:util';
 import type { Page } from '@playwright/test';
-import { build } from 'vite';
 import { wavOf } from '../../service/demo/files/speech';
 import type { RunningService } from '../../service/service';
 import { openSound } from '../../service/speech/sound';
 import { clientOf } from '../../service/testing';
 import { pageLaunch } from '../../tools/chromium.mjs';
 
-/** @param segmentSeconds the usual minute unless given */
+const run = promisify(execFile);
+
+/**
+ * In a process of its own: a build changes the settings of the one that it runs in.
+ * @param segmentSeconds the usual minute unless given
+ */
 export async function buildClient(folder: string, segmentSeconds?: number): Promise<void> {
-  if (segmentSeconds) process.env.PARLEVO_BUILD_SEGMENT_SECONDS = String(segmentSeconds);
-  else delete process.env.PARLEVO_BUILD_SEGMENT_SECONDS;
-  await build({ logLevel: 'error', build: { outDir: folder } });
+  const env = {
+    ...process.env,
+    ...(segmentSeconds && { PARLEVO_BUILD_SEGMENT_SECONDS: String(segmentSeconds) }),
+  };
+  const vite = 'node_modules/vite/bin/vite.js';
+  await run(process.execPath, [vite, 'build', '--logLevel=error', `--outDir=${folder}`], { env });
 }
 
 /** A browser whose microphone hears this folder's speech, again and again. */
