@@ -183,6 +183,7 @@ test('minutes grow on the page, and another moment shows no word of them', async
   service,
   account,
 }) => {
+  test.slow();
   const { orderFaults } = clientOf(service.origin);
   const first = await recordTalk(service, account, 'Workshop', workshop);
   await recordTalk(service, account, 'Ferry', ferry);

@@ -78,7 +78,7 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
   let now = 0;
   let openFrom: number | undefined;
   /** The open line up to the last breath. */
-  let early: Understanding | undefined;
+  let early: { end: number; understanding: Understanding } | undefined;
   let rest = new Float32Array(0);
   let language = recogniser.languages()[0] ?? 'en';
   let askedAt = 0;
@@ -100,7 +100,8 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
       openFrom ??= now - Math.min(windows.length, beforeVoice);
       const isTooLong = now - openFrom >= longestLine;
       if (!isBreath || isTooLong) early = undefined;
-      else if (now - openFrom >= shortestLine) early ??= understand(soundBetween(openFrom, now));
+      else if (now - openFrom >= shortestLine)
+        early ??= { end: now, understanding: understand(soundBetween(openFrom, now)) };
       if (isTooLong) endLine(quietestMoment());
     } else if (openFrom !== undefined) {
       const pause = windowsIn((now - openFrom) * windowMs > longLineMs ? shortPauseMs : pauseMs);
@@ -116,9 +117,11 @@ export function listen(recogniser: Recogniser, told: Told): Listener {
     windows = end < now ? windows.slice(end - now) : [];
     openFrom = isCut ? end : undefined;
     if (isCut) detector.flush();
-    const understanding = early ?? (end - start < shortestLine ? undefined : understand(sound));
+    // After a breath, a short last word may have followed.
+    const isWhole = early !== undefined && end <= early.end + afterVoice;
+    const understanding = isWhole ? early?.understanding : undefined;
     early = undefined;
-    if (understanding) tell(understanding, start, sound);
+    if (end - start >= shortestLine) tell(understanding ?? understand(sound), start, sound);
   }
 
   function understand(sound: Float32Array): Understanding {
