@@ -46,6 +46,8 @@ test('a connection that breaks and a session that gets lost cost no word, and no
   await orderFaults({ next: { 'live-not-resumable': 1 } });
   await breakOff();
   await spoken(8.5);
+  // Whoever stops while the connection is lost isn't kept waiting for the last words.
+  await expect.poll(async () => (await state()).status).toBe('live');
   const { momentId, transcriptPreview } = await page.evaluate(() => window.speech.stop());
 
   expect(transcriptPreview).toMatch(/^\S*\s?he was not an/i);
