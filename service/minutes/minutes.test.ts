@@ -68,6 +68,12 @@ function decisionsOf(minutes: Minutes): string[] {
   return (sectionOf(minutes, 'decisionsTemplate')?.decisions ?? []).map(({ title }) => title);
 }
 
+function expectOutcome(talk: ScriptLine[], tasks: string[], decisions: string[]): void {
+  const minutes = minutesOfTalk(talk);
+  expect(tasksOf(minutes)).toEqual(tasks);
+  expect(decisionsOf(minutes)).toEqual(decisions);
+}
+
 function referencesIn(value: unknown): SourceReference[] {
   if (Array.isArray(value)) return value.flatMap(referencesIn);
   if (typeof value !== 'object' || value === null) return [];
@@ -346,11 +352,7 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
     [],
     ['我们就用第二个方案吧'],
   ],
-])('%j', (talk, tasks, decisions) => {
-  const minutes = minutesOfTalk(talk);
-  expect(tasksOf(minutes)).toEqual(tasks);
-  expect(decisionsOf(minutes)).toEqual(decisions);
-});
+])('%j', expectOutcome);
 
 /** Nobody says "we decided". */
 test.each<[talk: ScriptLine[], decisions: string[]]>([
@@ -802,11 +804,7 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
     [],
     ['先租三个月试试'],
   ],
-])('what comes of %j', (talk, tasks, decisions) => {
-  const minutes = minutesOfTalk(talk);
-  expect(tasksOf(minutes)).toEqual(tasks);
-  expect(decisionsOf(minutes)).toEqual(decisions);
-});
+])('what comes of %j', expectOutcome);
 
 test('what was heard badly is no to-do, and what may be wrong is marked', () => {
   const { segments, ...recording } = recordScript({
