@@ -1,11 +1,20 @@
 // Finds the browser that the tests drive.
 import { findProgram } from './programs.mjs';
 
-/** The path of Chromium: PARLEVO_CHROMIUM, else the first one on PATH, else undefined. */
+/**
+ * The path of Chromium: PARLEVO_CHROMIUM, else the first one on PATH, else undefined. The one without a window needs half the
+ * processor time.
+ */
 export function chromiumPath() {
   return (
     process.env.PARLEVO_CHROMIUM ||
-    findProgram('chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable')
+    findProgram(
+      'chromium-headless-shell',
+      'chromium',
+      'chromium-browser',
+      'google-chrome',
+      'google-chrome-stable',
+    )
   );
 }
 

@@ -115,7 +115,7 @@ export const bzip2 = {
 
 export const chromium = {
   name: 'Chromium',
-  packages: ['chromium'],
+  packages: ['chromium-headless-shell'],
   without: 'the tests in the browser can’t run (PARLEVO_CHROMIUM may name another one)',
   isThere: () => Boolean(chromiumPath()),
 };

@@ -23,7 +23,9 @@ export async function buildClient(folder: string, segmentSeconds?: number): Prom
     ...(segmentSeconds && { PARLEVO_BUILD_SEGMENT_SECONDS: String(segmentSeconds) }),
   };
   const vite = 'node_modules/vite/bin/vite.js';
-  await run(process.execPath, [vite, 'build', '--logLevel=error', `--outDir=${folder}`], { env });
+  // Another build may be under way; each has a folder of its own.
+  const options = ['--bypass-lock', '--logLevel=error', `--outDir=${folder}`];
+  await run(process.execPath, [vite, 'build', ...options], { env });
 }
 
 /** A browser whose microphone hears this folder's speech, again and again. */
