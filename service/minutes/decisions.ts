@@ -1,21 +1,26 @@
 // What was decided: seldom announced, mostly told by what a sentence does among its neighbours.
+import { isConclusion } from './conclusions';
 import {
-  contextOf,
   discussionTurns,
+  haveCommon,
   isDiscussion,
+  isOpenChoice,
+  isWanted,
   replyTo,
   saidBefore,
-  sentencesInMind,
   type Answer,
 } from './exchange';
 import type { Word } from './language/language';
 import type { Material, Sentence } from './material';
+import { contextOf, withItsMatter } from './quotes';
 import { newNameIn } from './subjects';
 
 export interface Decision {
   /** What was being talked about, where the words of the decision don't tell. */
   subject: string;
   decision: string;
+  /** The sentence, after those that it takes to understand it. */
+  said: Sentence[];
   reason: string;
   sentence: Sentence;
   /** What was said right before, where "then we take both" needs it. */
@@ -24,7 +29,7 @@ export interface Decision {
 }
 
 /** Who says more explains something. */
-const longestDecision = 160;
+const longestDecision = 110;
 
 export function decisionsOf(material: Material, leader: string, subjects: readonly string[]): Decision[] {
   const decisions: Decision[] = [];
@@ -78,8 +83,10 @@ function decisionOf(
       : sentence.words.length > 3;
   const isClear = namesEnough && !language.pointsBack(text);
   const before = isClear ? [] : contextOf(material, sentence);
-  if (reading.does === 'decide')
-    return { decision: reading.decision, reason: reading.reason, sentence, before, evidence: [sentence] };
+  if (reading.does === 'decide') {
+    const { decision, reason } = reading;
+    return { decision, said: [sentence], reason, sentence, before, evidence: [sentence] };
+  }
   if (text.length > longestDecision || isGuess(material, sentence)) return undefined;
   const answer = replyTo(material, sentence);
   const isSettled = countSigns
@@ -88,6 +95,7 @@ function decisionOf(
   if (!isSettled) return undefined;
   return {
     decision: language.withoutLeadIn(text),
+    said: countSigns ? withItsMatter(material, sentence) : [sentence],
     reason: '',
     sentence,
     before,
@@ -100,58 +108,6 @@ function isGuess(material: Material, sentence: Sentence): boolean {
   if (!material.language.isQuestion(sentence.text)) return false;
   const asked = [saidBefore(material, sentence).at(-1), material.sentences[sentence.index - 1]];
   return asked.some((one) => one?.reading.does === 'ask' && !one.reading.isChoice);
-}
-
-function isWanted(answer: Answer | undefined): boolean {
-  return answer?.reply === 'consents' || answer?.reply === 'agrees';
-}
-
-const enoughSigns = 4;
-/** A matter that is settled doesn't come up again for so long. */
-const quietTurns = 6;
-/** Of a meeting, while people still say hello. */
-const beginning = 0.05;
-
-/** Many signs, each too weak alone, tell that a sentence says what a discussion has come to. */
-function isConclusion(
-  material: Material,
-  sentence: Sentence,
-  answer: Answer | undefined,
-  leader: string,
-): boolean {
-  const { language, sentences, nameOf } = material;
-  const { reading, text, words, values, line, turn, index } = sentence;
-  // "Okay. Jonas."
-  if (values.size === words.filter(({ shown }) => nameOf(shown)).length) return false;
-  // "What about blue for the door? – Blue is fine."
-  if (reading.does === 'propose' && isWanted(answer) && words.length > 1) return true;
-
-  const before = saidBefore(material, sentence);
-  const onTheMatter = before.filter((one) => haveCommon(one, sentence));
-  const takenUp = [...values].filter((value) => onTheMatter.some((one) => one.values.has(value)));
-  const after = sentences
-    .slice(index + 1, index + 1 + sentencesInMind)
-    .filter((one) => one.turn > turn && one.turn <= turn + quietTurns);
-
-  const signs: [weight: number, holds: boolean][] = [
-    [2, line.voice === leader],
-    [1, takenUp.length > 1],
-    [2, new Set(onTheMatter.map((one) => one.line.voice)).size > 1],
-    [1, isWanted(answer) || answer?.reply === 'nods'],
-    // The same voice goes on to something else.
-    [1, sentences[index + 1]?.turn === turn],
-    [-2, after.some((one) => haveCommon(one, sentence))],
-    // Nobody has spoken of it before.
-    [-1, values.size > 0 && takenUp.length === 0],
-    // It only tells when or how somebody does what was just asked for.
-    [-1, before.slice(-3).some(({ reading }) => reading.does === 'task')],
-    [-2, index < sentences.length * beginning],
-  ];
-  const sum = signs.reduce(
-    (total, [weight, holds]) => total + (holds ? weight : 0),
-    language.soundsDecided?.(text) ?? 0,
-  );
-  return sum >= enoughSigns;
 }
 
 /** Where proposals are known by their form: the more one sounds like a conclusion, the less others have to say to it. */
@@ -175,15 +131,13 @@ function isAgreed(material: Material, sentence: Sentence, answer: Answer | undef
   return answer?.reply === 'nods' && haveCommon(answer.sentence, sentence);
 }
 
-function haveCommon(one: Sentence, other: Sentence): boolean {
-  return [...other.values].some((value) => one.values.has(value));
-}
-
-function isOpenChoice({ reading }: Sentence): boolean {
-  return reading.does === 'propose' || (reading.does === 'ask' && reading.isChoice);
-}
-
 function addDecision(material: Material, decisions: Decision[], decision: Decision): void {
+  const { words, values } = decision.sentence;
+  const same = decisions.find(({ sentence }) => [...values].every((value) => sentence.values.has(value)));
+  if (same && words.length > 0) {
+    same.evidence.push(...decision.evidence);
+    return;
+  }
   const last = decisions.at(-1);
   const replaced = decisions.slice(0, -1).findIndex((earlier) => isReplaced(material, earlier, decision));
   if (replaced >= 0) decisions.splice(replaced, 1);

@@ -2,14 +2,11 @@
 import type { Reply } from './language/language';
 import { nameOfSpeaker, type Material, type Sentence } from './material';
 import { isRealName } from './people';
-import { lengthOf } from './wording';
 
 /** After so many others have spoken, a reply answers something else. */
-const replyWithinTurns = 2;
+export const replyWithinTurns = 2;
 /** So far back stands what a conclusion ends. */
 export const discussionTurns = 8;
-const contextLength = 160;
-const longestContext = 320;
 /** Whoever speaks for long has left behind what was asked before. */
 export const sentencesInMind = 30;
 
@@ -18,29 +15,6 @@ export function saidBefore({ sentences }: Material, { index, turn }: Sentence): 
   return sentences
     .slice(Math.max(0, index - sentencesInMind), index)
     .filter((one) => one.turn >= turn - discussionTurns && one.turn !== turn);
-}
-
-/** As much of what was said before as one reads to know what "it" is, from where something is named. */
-export function contextOf({ sentences, language }: Material, { index, turn }: Sentence): Sentence[] {
-  const context: Sentence[] = [];
-  let length = 0;
-  for (let at = index - 1; at >= 0; at -= 1) {
-    const before = sentences[at]!;
-    if (before.turn < turn - discussionTurns) break;
-    length += lengthOf(before.text);
-    if (length > longestContext && context.length > 0) break;
-    context.unshift(before);
-    if (length >= contextLength && namesThing(before)) break;
-  }
-  const start = context.findIndex(namesThing);
-  return context.slice(Math.max(0, start));
-
-  function namesThing({ text, words }: Sentence): boolean {
-    // The first word is large, whatever it is.
-    return (
-      words.some(({ isThing, shown }) => isThing && !text.startsWith(shown)) && !language.pointsBack(text)
-    );
-  }
 }
 
 export interface Answer {
@@ -71,6 +45,20 @@ export function replyTo(
   return undefined;
 }
 
+/** The others who say yes one after the other, right after somebody's turn: "Suits me. – Yep." */
+export function votesFor({ sentences, language }: Material, { index, turn, line }: Sentence): Reply[] {
+  const votes = new Map<string, Reply>();
+  let last = turn;
+  for (const next of sentences.slice(index + 1, index + 1 + sentencesInMind)) {
+    if (next.turn === last) continue;
+    const reply = language.reply(next.text);
+    if (reply === 'other' || reply === 'refuses' || next.line.voice === line.voice) break;
+    votes.set(next.line.voice, reply);
+    last = next.turn;
+  }
+  return [...votes.values()];
+}
+
 /** Who asks most leads the meeting, and has the last word more often than others. */
 export function leaderOf({ sentences, language }: Material): string {
   const questions = new Map<string, number>();
@@ -90,4 +78,21 @@ export function isDiscussion({ sentences }: Material): boolean {
     lengths.set(line.voice, (lengths.get(line.voice) ?? 0) + text.length);
   const all = [...lengths.values()].reduce((sum, length) => sum + length, 0);
   return !lengths.has('') && Math.max(0, ...lengths.values()) < all * mostOfADiscussion;
+}
+
+export function isWanted(answer: Answer | undefined): boolean {
+  return answer?.reply === 'consents' || answer?.reply === 'agrees';
+}
+
+export function isPromise({ reading }: Sentence): boolean {
+  return reading.does === 'task' && reading.owner.who === 'speaker';
+}
+
+/** "One euro or two?", "shall we take the blue one?" */
+export function isOpenChoice({ reading }: Sentence): boolean {
+  return reading.does === 'propose' || (reading.does === 'ask' && reading.isChoice);
+}
+
+export function haveCommon(one: Sentence, other: Sentence): boolean {
+  return [...other.values].some((value) => one.values.has(value));
 }

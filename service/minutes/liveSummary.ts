@@ -18,6 +18,7 @@ import {
   nameOfSpeaker,
   referencesTo,
   sentencesOf,
+  usualIn,
   type Material,
   type Sentence,
 } from './material';
@@ -134,6 +135,7 @@ export function startLiveSummary(about: AboutRecording): LiveSummary {
       sentences,
       nameOf,
       formulas: formulasIn(sentences),
+      usual: usualIn(sentences),
       spokenOn: localDay(about.startedAt, timeZone),
       timeZone,
     };

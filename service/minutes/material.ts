@@ -43,6 +43,8 @@ export interface Material {
   nameOf: NameLookup;
   /** "Okay, next one": said again and again, word for word. Such sentences hold the talk together and tell nothing. */
   formulas: ReadonlySet<string>;
+  /** Words and numbers that run through the whole talk: whoever says them need not speak of the same matter. */
+  usual: ReadonlySet<string>;
   /** The day on which "tomorrow" was said. */
   spokenOn: Day;
   timeZone: string | undefined;
@@ -128,6 +130,7 @@ export function readMaterial(
     sentences,
     nameOf,
     formulas: formulasIn(sentences),
+    usual: usualIn(sentences),
     spokenOn: localDay(startedAt, timeZone),
     timeZone,
   };
@@ -140,6 +143,15 @@ export function formulasIn(sentences: readonly Sentence[]): Set<string> {
   const counts = new Map<string, number>();
   for (const { text } of sentences) counts.set(text, (counts.get(text) ?? 0) + 1);
   return new Set([...counts].filter(([, count]) => count > mostRepeats).map(([text]) => text));
+}
+
+const mostAboutOneMatter = 10;
+
+export function usualIn(sentences: readonly Sentence[]): Set<string> {
+  const counts = new Map<string, number>();
+  for (const { values } of sentences)
+    for (const value of values) counts.set(value, (counts.get(value) ?? 0) + 1);
+  return new Set([...counts].filter(([, count]) => count > mostAboutOneMatter).map(([value]) => value));
 }
 
 export function sentencesOf(
@@ -215,9 +227,12 @@ function withoutMarkup({ place }: Line, text: string): string {
 
 /** "Dr." and "e.g." end no sentence, nor does the point in "3.5" or in an initial, or the "?" in an address. */
 const abbreviation =
-  /(?<!\p{L})(?:mr|mrs|ms|dr|prof|st|vs|etc|e\.g|i\.e|no|approx|inc|ltd|jr|sr|\p{Lu})\.$/iu;
-/** As in "2. January". */
-const monthAhead = /^ (?:jan|feb|mar|apr|ma[yi]|jun|jul|aug|sep|o[ck]t|nov|de[cz])/i;
+  /(?<![\p{L}'’])(?:mr|mrs|ms|dr|prof|st|vs|etc|e\.g|i\.e|approx|inc|ltd|jr|sr|\p{Lu})\.$/iu;
+/** As in "2. January" and "no. 5". */
+const goesOn: [before: RegExp, after: RegExp][] = [
+  [/(?<!\S)\d\d?\.$/, /^ (?:jan|feb|mar|apr|ma[yi]|jun|jul|aug|sep|o[ck]t|nov|de[cz])/i],
+  [/(?<!\S)no\.$/i, /^ ?\d/],
+];
 const longestAbbreviation = 8;
 const sentenceEnd = /(?:[。！？…]|[!?](?!\w))+["'”’」』)]*|\.+["'”’)]*(?=\s|$)/g;
 
@@ -244,7 +259,10 @@ export function splitSentences(text: string): { spoken: string; offset: number }
     const isAbbreviation =
       match[0] === '.' &&
       end < lastLetter &&
-      (abbreviation.test(before) || (/(?<!\S)\d\d?\.$/.test(before) && monthAhead.test(text.slice(end))));
+      (abbreviation.test(before) ||
+        goesOn.some(
+          ([start, rest]) => start.test(before) && rest.test(text.slice(end, end + longestAbbreviation)),
+        ));
     if (!isAbbreviation) add(end);
   }
   add(text.length);

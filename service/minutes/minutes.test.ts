@@ -88,7 +88,7 @@ describe('a product meeting', () => {
   test('has the to-dos that people took on, with their owners and dates', () => {
     expect(tasksOf(minutes, productMeeting.timeZone)).toEqual([
       'Priya Raman | Draw the area picker | 2026-03-12',
-      'Tom Okafor | Test that on the old Android phones (offline maps) | 2026-03-13',
+      "Tom Okafor | Offline maps: I'll test that on the old Android phones this week | 2026-03-13",
       "Jonas Weller | Write to last year's testers | 2026-03-16",
       'Tom Okafor | Set up the crash reports | -',
       '- | Submit the build | 2026-03-12',
@@ -362,7 +362,7 @@ test.each<[talk: ScriptLine[], decisions: string[]]>([
       [ben, 'Nobody read the printed one.'],
       [ana, 'Okay, online then.'],
     ],
-    ['Online then'],
+    ['Do we print the programme again or just put it online? … Okay, online then'],
   ],
   [
     [
@@ -421,7 +421,7 @@ test.each<[talk: ScriptLine[], decisions: string[]]>([
   expect(decisionsOf(minutesOfTalk(talk))).toEqual(decisions);
 });
 
-test('a to-do names what "them" is, and what was said before stands under it and under a decision', () => {
+test('a to-do has the words that name what "them" is, and a decision those that led to it', () => {
   const minutes = minutesOfTalk([
     [ana, 'We still need twelve kilos of almonds.'],
     [ben, "I'll order them tonight."],
@@ -431,9 +431,9 @@ test('a to-do names what "them" is, and what was said before stands under it and
   ]);
   expect(sectionOf(minutes, 'todoTemplate')?.tasks).toMatchObject([
     {
-      title: 'Order twelve kilos of almonds',
+      title: "We still need twelve kilos of almonds. – I'll order them tonight",
       assigneeDisplayName: 'Ben',
-      content: "We still need twelve kilos of almonds. – I'll order them tonight.",
+      content: '',
     },
   ]);
   expect(sectionOf(minutes, 'decisionsTemplate')?.decisions[0]?.content).toMatch(
@@ -457,7 +457,10 @@ test.each<[about: string, talk: ScriptLine[], tasks: string[], decisions: string
       [ben, 'He does. I could ask him.'],
       [ana, 'Would you? Lovely. And no dogs behind the counter this time. Never again.'],
     ],
-    ['Eva | Tell them (summer market) | -', 'Ben | Ask your brother | -'],
+    [
+      "Eva | Who tells the town hall? – I've got to go there on Thursday anyway. I'll tell them | -",
+      "Ben | Your brother has one, hasn't he? – He does. I could ask him | -",
+    ],
     ['Summer market: We take the big stall', 'No dogs behind the counter this time'],
   ],
   [
@@ -503,6 +506,38 @@ test.each<[about: string, talk: ScriptLine[], tasks: string[], decisions: string
     [],
     [],
   ],
+  [
+    'a projector: a time, a complaint, jokes, and what is done already',
+    [
+      [ana, "Ten forty-one. Where's the projector?"],
+      [ben, "Hettie's two are in her car, and the third one smokes."],
+      ['Eva', "This one makes the noise again. I've written it in the book three times."],
+      [ana, "One of these days I'll push it in the pond."],
+      [ben, "Then I'll wear my swimming trunks."],
+      ['Eva', 'No trunks, no pond.'],
+      [ana, 'I ordered a new one on Friday, it comes with the paper.'],
+      [ben, 'So we had no slides last week, and nobody noticed.'],
+      ['Eva', "There's a lesson in that, then."],
+    ],
+    [],
+    [],
+  ],
+  [
+    'a concert: two others say yes, and somebody else takes it over',
+    [
+      [ana, 'The hall is gone on the fourth, the school has it.'],
+      [ben, 'And the church has no heating. My mother sang in gloves last time.'],
+      [ana, 'What about the eleventh, in the hall?'],
+      ['Eva', 'Suits me.'],
+      [ben, 'Yep, fine with me.'],
+      [ana, "I'll write to the caretaker, then."],
+      ['Eva', "No, let me. I'll write to him tonight, he's my neighbour."],
+    ],
+    [
+      "Eva | I'll write to the caretaker, then. – No, let me. I'll write to him tonight, he's my neighbour | 2026-03-10",
+    ],
+    ['The eleventh, in the hall'],
+  ],
 ])('what comes of a talk about %s', (_, talk, tasks, decisions) => {
   const minutes = minutesOfTalk(talk);
   expect(tasksOf(minutes)).toEqual(tasks);
@@ -525,7 +560,10 @@ test('of what was settled anew, only the last word stands there', () => {
     ['Eva', 'Friday the 26th, then?'],
     [ana, "Friday's fine. Friday the 26th, then."],
   ]);
-  expect(decisionsOf(minutes)).toEqual(['The bike stays in the cellar', 'Friday the 26th']);
+  expect(decisionsOf(minutes)).toEqual([
+    'The bike stays in the cellar',
+    "Friday's fine. Friday the 26th, then",
+  ]);
 });
 
 test('who was not there can read what a short to-do is about, and no joke stands over the meeting', () => {
@@ -582,13 +620,40 @@ test('where nothing was said, nothing stands', () => {
   expect(noise.document.templates.map(({ template }) => template.case)).toEqual(['fullContentTemplate']);
 });
 
+/** Few words are sure in Spanish: promises in the first person, and what follows from a discussion. */
+test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
+  [
+    [
+      ['Marta', 'La caldera hace un ruido horrible. ¿Quién habla con el fontanero?'],
+      ['Luis', 'Yo hablo con el fontanero mañana.'],
+      ['Marta', '¿Y la cena, dentro o en la terraza?'],
+      ['Luis', 'En la terraza hizo frío.'],
+      ['Marta', 'Pues este año la cena se queda dentro.'],
+    ],
+    ['Luis | Yo hablo con el fontanero mañana | 2026-03-11'],
+    ['¿Y la cena, dentro o en la terraza? … Pues este año la cena se queda dentro'],
+  ],
+  [
+    [
+      ['Marta', 'El año pasado lo pedimos tres veces.'],
+      ['Luis', 'Yo no llamo a nadie, que luego me riñen.'],
+      ['Marta', 'Te lo llevo diciendo desde la feria.'],
+      ['Luis', 'Pues sí. Si me toca la lotería, compro el bar.'],
+      ['Marta', '¿Y si cerramos en agosto?'],
+      ['Luis', 'Uf, ya veremos.'],
+    ],
+    [],
+    [],
+  ],
+])('what is sure in %j', expectOutcome);
+
 test('a language without word lists gets what holds everywhere', () => {
   const { document } = minutesOfTalk([
-    ['Marta', 'Hoy hablamos del presupuesto para la fiesta y nada más. ¿Cuánto cuesta la orquesta?'],
-    ['Luis', 'La orquesta cuesta ochocientos euros.'],
-    ['Marta', 'Entonces el presupuesto alcanza para la orquesta y para la comida.'],
+    ['Marta', 'Oggi parliamo del bilancio per la festa e di niente altro. Quanto costa l’orchestra?'],
+    ['Luca', 'L’orchestra costa ottocento euro.'],
+    ['Marta', 'Allora il bilancio basta per l’orchestra e per la cena.'],
   ]);
-  expect(document.language).toBe('es');
+  expect(document.language).toBe('it');
   expect(document.templates.map(({ template }) => template.case)).toEqual([
     'meetingOverviewTemplate',
     'fullContentTemplate',
@@ -745,7 +810,7 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
       ['小赵', '嗯。'],
     ],
     ['小赵 | 海报我画，周四给你看草稿 | 2026-03-12', '小赵 | 把去年的照片也找出来 | -'],
-    ['蓝的就蓝的'],
+    ['底色用蓝的吧，红的像超市。 – 蓝的就蓝的'],
   ],
   [
     [
@@ -791,6 +856,51 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
     ],
     [],
     [],
+  ],
+  // Done already, over in a moment, or nobody's plan.
+  [
+    [
+      ['林姐', '昨晚的单子呢？'],
+      ['小赵', '我早上六点手动补完了。'],
+      ['林姐', '那是我婆婆在炒菜，我换个房间。'],
+      ['小赵', '我推荐一个牌子，我给好几家装过。'],
+      ['林姐', '上个月我脑子发热。'],
+    ],
+    [],
+    [],
+  ],
+  [
+    [
+      ['林姐', '车是哪天的？'],
+      ['小赵', '十二号，科技馆那天关门。'],
+      ['林姐', '那不完了。'],
+      ['小赵', '去年浩浩让鹅追着跑，我笑了一个礼拜。'],
+      ['林姐', '那我们的鹅都叫浩浩。'],
+    ],
+    [],
+    [],
+  ],
+  // Somebody else takes it over.
+  [
+    [
+      ['林姐', '小赵，你找一下上次那个电工。'],
+      ['小赵', '他回老家了。'],
+      ['阿美', '我认识一个，我来找吧。'],
+    ],
+    ['阿美 | 我认识一个，我来找吧 | -'],
+    [],
+  ],
+  // Another day takes the place of the first.
+  [
+    [
+      ['林姐', '哪天开始摘橘子？'],
+      ['小赵', '天气预报说十五号没雨。'],
+      ['林姐', '那就十五号开始摘橘子。'],
+      ['小赵', '十五号我家办酒。'],
+      ['林姐', '那十六号。'],
+    ],
+    [],
+    ['十五号我家办酒。 – 那十六号'],
   ],
   // The first idea doesn't last.
   [

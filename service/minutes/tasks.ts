@@ -1,19 +1,23 @@
 // What somebody has to do: a promise counts, and a request when somebody takes it on.
 import { endOfWork, instantOf, type FoundDate } from './dates';
-import { contextOf, replyTo, sentencesInMind } from './exchange';
+import { isPromise, isWanted, replyTo, replyWithinTurns, sentencesInMind } from './exchange';
+import { asDialogue, contextOf, explained } from './quotes';
 import { isMemo, nameOfSpeaker, type Material, type Sentence } from './material';
-import { capitalised } from './wording';
+import { capitalised, withoutStop } from './wording';
 
 export interface Task {
   /** The same after the minutes are made anew, so that a to-do finds the task it came from. */
   taskId: string;
   owner: string;
+  /** What is to be done; as it was said, where a few words of it would say something else. */
   action: string;
+  /** The words of the action, to know them again. */
+  keys: ReadonlySet<string>;
   due?: Date;
   /** Done already, as a ticked box in a note says. */
   done: boolean;
   sentence: Sentence;
-  /** What was said right before, where "it" or "him" needs it. */
+  /** What was said right before, where the action alone doesn't tell what it is about. */
   before: Sentence[];
   evidence: Sentence[];
 }
@@ -21,7 +25,7 @@ export interface Task {
 export function tasksOf(material: Material, subjects: readonly string[]): Task[] {
   const tasks: Task[] = [];
   for (const sentence of material.sentences)
-    addTask(tasks, taskOf(material, sentence, subjects[sentence.index] ?? ''));
+    addTask(material, tasks, taskOf(material, sentence, subjects[sentence.index] ?? ''));
   return tasks;
 }
 
@@ -30,27 +34,34 @@ function taskOf(material: Material, sentence: Sentence, subject: string): Task |
   if (reading.does !== 'task') return undefined;
   const { owner, settled, action } = reading;
   const due = dueDateOf(material, sentence, action);
+  const words = wordsOf(material, sentence, due ? withoutDate(material, action) : action, subject);
   const task = (name: string, accepted?: Sentence): Task => ({
     taskId: taskIdOf(sentence),
     owner: name,
-    action: named(material, sentence, due ? withoutDate(material, action) : action, subject),
+    ...words,
+    keys: new Set(keysOf(material, sentence, words.action)),
     due: due && instantOf(due.day, due.minutes ?? endOfWork, material.timeZone),
     done: line.mark === 'done',
     sentence,
-    before: saysEnough(material, sentence, action) ? [] : contextOf(material, sentence),
     evidence: accepted ? [sentence, accepted] : [sentence],
   });
 
   const answer = replyTo(material, sentence, owner.who === 'person' ? owner.name : undefined);
   if (owner.who === 'speaker') {
-    const isWanted = answer?.reply === 'agrees' || answer?.reply === 'consents';
-    return settled || due || isWanted || isMemo(material) || asksBefore(material, sentence)
+    // "I'll write to them. – No, let me."
+    const reply = answer ? turnOf(material, answer.sentence) : [];
+    if (answer?.reply === 'refuses' && reply[0] === answer.sentence && reply.some(isPromise))
+      return undefined;
+    // "Can you come on Sunday? – I have to work on Sunday."
+    const isExcuse =
+      material.language.reply(sentence.text) === 'refuses' && !material.language.pointsBack(action);
+    if (!settled && !isMemo(material) && isExcuse) return undefined;
+    return settled || due || isWanted(answer) || isMemo(material) || asksBefore(material, sentence)
       ? task(nameOfSpeaker(line))
       : undefined;
   }
   if (answer?.reply === 'refuses') return undefined;
-  const promise =
-    answer && restOfTurn(material, answer.sentence).find((one) => takesOn(material, one, sentence));
+  const promise = answer && turnOf(material, answer.sentence).find((one) => takesOn(material, one, sentence));
   // Who is called by name and says anything but no means yes: "Tom, can you …? – Straight after this."
   const isAnswered =
     answer !== undefined &&
@@ -80,40 +91,35 @@ function saysEnough(material: Material, { line }: Sentence, action: string): boo
   return !isTalk || language.contentWords(action).length >= enough;
 }
 
-/** So far back stands what "him" and "them" are. */
-const namedWithinTurns = 3;
-
-/** "Ring Derek" for "ring him", and "Fetch it (cake)" where there is only a subject to go by. */
-function named(
-  { language, sentences }: Material,
-  { index, turn, line }: Sentence,
-  action: string,
+/** "Order the almonds"; where such a title would say too little, it is what was said: "The form is forty pages. I'll fill it in." */
+function wordsOf(
+  material: Material,
+  sentence: Sentence,
+  errand: string,
   subject: string,
-): string {
-  if (!language.nameThings || line.mark) return action;
-  const earlier = sentences
-    .slice(Math.max(0, index - sentencesInMind), index)
-    .filter((one) => one.turn >= turn - namedWithinTurns)
-    .toReversed();
-  const other = earlier.find((one) => one.turn !== turn);
-  const present = [line, ...(other ? [other.line] : [])].map(nameOfSpeaker);
-  const texts = earlier.map(({ text }) => text);
-  const clear = language.nameThings(action, texts, present);
-  const isClear =
-    !subject || !language.pointsBack(clear) || clear.toLowerCase().includes(subject.toLowerCase());
-  return isClear ? clear : `${clear} (${subject})`;
+): Pick<Task, 'action' | 'before'> {
+  const isOnesOwn = sentence.line.mark !== undefined || isMemo(material);
+  const context = saysEnough(material, sentence, errand) ? [] : contextOf(material, sentence);
+  if (isOnesOwn || material.language.standsAlone?.(errand) !== false)
+    return { action: errand, before: context };
+  const said = explained(material, sentence);
+  const quote = withoutStop(asDialogue(material, said));
+  if (said.length > 1) return { action: quote, before: [] };
+  // "Offline maps: I'll test that on the old phones"
+  return { action: subject ? `${capitalised(subject)}: ${quote}` : quote, before: context };
 }
 
-function restOfTurn({ sentences }: Material, { index, turn }: Sentence): Sentence[] {
-  const rest: Sentence[] = [];
-  for (let at = index; sentences[at]?.turn === turn; at += 1) rest.push(sentences[at]!);
-  return rest;
+function turnOf({ sentences }: Material, { index, turn }: Sentence): Sentence[] {
+  let [start, end] = [index, index + 1];
+  while (sentences[start - 1]?.turn === turn) start -= 1;
+  while (sentences[end]?.turn === turn) end += 1;
+  return sentences.slice(start, end);
 }
 
 /** "I'll do it", or the same in other words; "and I'll call Anna" is one thing more. */
 function takesOn({ language }: Material, promise: Sentence, task: Sentence): boolean {
   const { reading } = promise;
-  if (reading.does !== 'task' || reading.owner.who !== 'speaker') return false;
+  if (reading.does !== 'task' || !isPromise(promise)) return false;
   return language.pointsBack(reading.action) || isMostlySaidBy(task, promise);
 }
 
@@ -142,17 +148,12 @@ function taskIdOf({ line: { place }, offset }: Sentence): string {
 const tasksInMind = 100;
 
 /** The same task said again adds its evidence, and its date when the first had none. */
-function addTask(tasks: Task[], task: Task | undefined): void {
+function addTask(material: Material, tasks: Task[], task: Task | undefined): void {
   if (!task) return;
-  const earlier = tasks.slice(-tasksInMind).findLast(({ owner, sentence, evidence }) => {
-    if (owner && task.owner && owner !== task.owner) return false;
-    if (evidence.includes(task.sentence)) return true;
-    return (
-      task.sentence.words.length > 1 &&
-      isMostlySaidBy(sentence, task.sentence) &&
-      isMostlySaidBy(task.sentence, sentence)
-    );
-  });
+  const { reading } = task.sentence;
+  const says =
+    reading.does === 'task' ? keysOf(material, task.sentence, withoutDate(material, reading.action)) : [];
+  const earlier = tasks.slice(-tasksInMind).findLast((one) => isSaidAgain(one, task, says));
   if (!earlier) {
     if (task.action) tasks.push(task);
     return;
@@ -162,7 +163,27 @@ function addTask(tasks: Task[], task: Task | undefined): void {
   earlier.evidence.push(...task.evidence);
 }
 
-function dueDateOf(material: Material, { text }: Sentence, action: string): FoundDate | undefined {
+/** Whether a task that says so much in words of its own was among the tasks before. */
+function isSaidAgain(earlier: Task, { owner, sentence }: Task, says: readonly string[]): boolean {
+  if (earlier.owner && owner && earlier.owner !== owner) return false;
+  if (earlier.evidence.includes(sentence)) return true;
+  if (sentence.words.length > 1 && isMostlySaidBy(earlier.sentence, sentence))
+    if (isMostlySaidBy(sentence, earlier.sentence)) return true;
+  // "I'll write it. You'll have it on Tuesday." "Ring the school back, please. – … – I still have to ring the school."
+  const isNear = sentence.line.voice !== '' && sentence.turn - earlier.sentence.turn <= replyWithinTurns;
+  return says.length > 1 ? says.every((key) => earlier.keys.has(key)) : isNear && says.length === 0;
+}
+
+/** In a list, things that sound alike are two all the same. */
+function keysOf({ language }: Material, { line }: Sentence, text: string): string[] {
+  return line.voice ? language.contentWords(text).map(({ key }) => key) : [];
+}
+
+function dueDateOf(
+  material: Material,
+  { text, index, turn }: Sentence,
+  action: string,
+): FoundDate | undefined {
   const find = (words: string) => {
     const dates = material.language
       .findDates(words, material.spokenOn)
@@ -170,7 +191,10 @@ function dueDateOf(material: Material, { text }: Sentence, action: string): Foun
     return dates.find(({ deadline }) => deadline) ?? dates[0];
   };
   const start = text.toLowerCase().indexOf(action.toLowerCase());
-  return find(action) ?? (start > 0 ? find(text.slice(0, start)) : undefined);
+  const next = material.sentences[index + 1];
+  // "I'll put it up on the board. Tomorrow, when I'm in."
+  const after = next?.turn === turn && next.words.length === 0 ? next.text : '';
+  return find(action) ?? (start > 0 ? find(text.slice(0, start)) : undefined) ?? find(after);
 }
 
 /** The date has a field of its own; in the middle of the words it stays, since they would not hold together. */

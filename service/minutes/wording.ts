@@ -4,6 +4,11 @@ export function capitalised(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1);
 }
 
+/** As a title has it. */
+export function withoutStop(text: string): string {
+  return text.replace(/(?<![.。])[.。]$/, '');
+}
+
 /** In Latin letters: a Chinese character says as much as three. */
 export function lengthOf(text: string): number {
   return text.length + 2 * (text.match(/\p{Script=Han}/gu)?.length ?? 0);

@@ -1,8 +1,9 @@
 // How Chinese speakers promise, ask, decide and disagree.
 import { findChineseDates } from './chineseDates';
+import { soundsDecided } from './chineseDecisions';
 import { isQuestion, readChinese, replyInChinese } from './chineseTalk';
-import { saysNothing } from './chineseTasks';
-import { contentWords, trimmed, valuesIn } from './chineseWords';
+import { saysNothing, standsAlone } from './chineseTasks';
+import { choicesIn, contentWords, trimmed, valuesIn } from './chineseWords';
 import type { SpokenLanguage, Relation } from './language';
 
 const surnames =
@@ -20,10 +21,11 @@ export const chinese: SpokenLanguage = {
   isUnfinished: (text) => /(?:[，、]|(?:和|把|给|跟|因为|但是|如果|然后|需要)[。，]?)$/.test(text),
   read: (text, nameOf) => readChinese(text, withoutLeadIn(text), nameOf),
   reply: replyInChinese,
-  pointsBack: (text) =>
-    saysNothing(text) ||
-    /它|[他她](?!们?[的说])|这个(?!\S{1,3}[要得])|那个|这么|这样|这事|这件事/.test(text.slice(0, 8)),
+  soundsDecided,
+  pointsBack,
+  standsAlone,
   valuesIn,
+  choicesIn,
   namesIn: (text) =>
     [
       ...text.matchAll(
@@ -41,8 +43,17 @@ export const chinese: SpokenLanguage = {
   list: (items) => items.join('、'),
 };
 
+const pronoun = /它|[他她](?!们?[的说])|这个(?!\S{1,3}[要得])|那个|这么|这样|这事|这件事/;
+
+/** "快递我去找他们经理" names them itself. */
+function pointsBack(text: string): boolean {
+  const found = pronoun.exec(text);
+  return saysNothing(text) || (found !== null && contentWords(text.slice(0, found.index)).length === 0);
+}
+
 function tidy(text: string): string {
   return text
+    .replace(/(?<!\d),|,(?!\d)/g, '，')
     .replace(/(^|[，,。！？；])\s*(?:嗯+|呃+|额+|啊|唔|哎|哈+)+(?:[，,、]|(?=[^。！？!?…]))/g, '$1')
     .replace(
       /(那个|这个|就是|然后|就是说|我们|你们|我|你|他)\1+|(?<=^|[，,。])(那个|这个|就是|然后|我们|你们|我|你|他)(?:[，,、]\2)+/g,

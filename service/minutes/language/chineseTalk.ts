@@ -1,7 +1,7 @@
 // What a Chinese sentence does in a conversation: promises, asks, proposes, settles, agrees.
-import { readDecision, readOffer, readProposal } from './chineseDecisions';
+import { readDecision, readProposal } from './chineseDecisions';
 import { readTask, volunteers } from './chineseTasks';
-import { contentWords, trimmed } from './chineseWords';
+import { anyOf, contentWords, trimmed } from './chineseWords';
 import type { NameLookup, Reading, Reply } from './language';
 
 const risk =
@@ -42,15 +42,19 @@ const nods = /^(?:对|嗯|是的|是啊|哦|好)(?:啊|的|了|呀|嗯)*(?=$|[�
 const refuses =
   /^(?:不行|不可以|不同意|不好(?!意思[，,]?我)|不了|不用|不要|不能|没空|抱歉|不好意思|恐怕|(?:但是|可是)(?!.*[？?]$)|我(?:不行|没空|没时间|来不了|去不了|不同意)|[^，,。]{1,6}不行)|我不同意/;
 
-/** "那就请人来，晚上我和小妹轮" is no request, and no promise of one. */
-const settlesWhoDoesIt = /^(?:.{1,4}[，,])?那就[^，,我你您]+[，,](?!我|.*(?:[你您]|[，,]我))/;
+/** "周四我有课", "他回老家了" */
+const excuses = new RegExp(
+  `^(?:(?:[今明后]天|[^，]?[周拜期][一二三四五六日天末]|[^，]{1,4}号|周末)?[早晚上中下午]*${anyOf(
+    '[^，我]{0,4}(?:休息|没空|来不了) 我(?:[^，我]{1,2}[天末]|[^，我]{1,3}[一二三四五六日天末])?(?:有(?!.?空)|[要得](?![把给])|约了|在|家|去[^，]*(?:培训|开会|出差)) 是我的',
+  )}|[^，]{1,12}(?:回老家|辞职|搬走|休假|关门)了)`,
+);
 
 export function readChinese(text: string, words: string, nameOf: NameLookup): Reading {
   if (smallTalk.test(words)) return { does: 'chat' };
   const spoken = { text, words, isQuestion: isQuestion(text), isRefusal: refuses.test(words) };
-  const task = settlesWhoDoesIt.test(text) ? undefined : readTask(spoken, nameOf);
+  const task = readTask(spoken, nameOf);
   if (task) return task;
-  if (spoken.isQuestion) return readOffer(text, words) ?? readQuestion(words);
+  if (spoken.isQuestion) return readProposal(text) ?? readQuestion(words);
 
   const absent = excuse.exec(words);
   if (absent) return { does: 'excuse', name: absent[1] ?? '' };
@@ -67,7 +71,7 @@ export function readChinese(text: string, words: string, nameOf: NameLookup): Re
     if (blocker.test(words)) return { does: 'warn', of: 'blocker' };
     if (risk.test(words)) return { does: 'warn', of: 'risk' };
   }
-  return define(words) ?? readProposal(text, words) ?? { does: 'tell' };
+  return define(words) ?? readProposal(text) ?? { does: 'tell' };
 }
 
 function readQuestion(words: string): Reading {
@@ -83,7 +87,7 @@ export function isQuestion(text: string): boolean {
 }
 
 export function replyInChinese(text: string): Reply {
-  if (refuses.test(text)) return 'refuses';
+  if (refuses.test(text) || excuses.test(text)) return 'refuses';
   if (consents.test(text)) return 'consents';
   if (agrees.test(text) || promises.test(text) || volunteers.test(text)) return 'agrees';
   return nods.test(text) ? 'nods' : 'other';

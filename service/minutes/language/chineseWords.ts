@@ -7,7 +7,7 @@ const stopWords = new Set(
   时候 有时候 时间 已经 正在 还是 还有 或者 但是 可是 不过 所以 因为 因此 如果 虽然 就是 也就是 就是说 也就是说 比如 比如说 其实 当然 可能 应该 可以 需要 能够 必须 不能 不会 不是 没有 不要 不用 不同
   知道 觉得 认为 希望 想要 看到 看看 说说 讲讲 讨论 讲 说 问题 事情 东西 情况 方面 部分 内容 地方 开始 结束 继续 进行 出来 出去 起来 下来 过来 过去 非常 特别 比较 真的 主要 重要 很多 许多 大概 大约 左右
   一周 两周 第一周 第二周 谢谢 好的 没错 没问题 可以的 对吧 是吧 嗯嗯 周一 周二 周三 周四 周五 周六 周日 星期 下周 上周 本周 这周 月底 早上 上午 下午 晚上 上课 下课 每天 每年 真正 经常 容易 总结 记住 大家好 用来 位置 同一个 越来越 合起来 倍多 问题是
-  同意 不同意 由于 关于 对于 根据 通过 为了 以及 而且 并且 只有 只要 只是 都是 才能 不太 相当 完全 具体 正好 相反 这么 那么 多么 如何 是否 等等 等一下 一面 造成 产生 出现 形成 得到 使用 利用 变成`.split(
+  同意 不同意 由于 关于 对于 根据 通过 为了 以及 而且 并且 只有 只要 只是 都是 才能 不太 相当 完全 具体 正好 相反 这么 那么 多么 如何 是否 等等 等一下 那就 反正 就算 我去 你去 干脆 一面 造成 产生 出现 形成 得到 使用 利用 变成`.split(
     /\s+/,
   ),
 );
@@ -66,12 +66,18 @@ export function trimmed(text: string): string {
   return text.replace(/^[，,、：:\s]+|[。！!，,；;\s]+$/g, '');
 }
 
-/** What can be chosen among: also numbers, and verbs of one character, as in "不摆". */
+const number = '(?:\\d+|[一二两三四五六七八九十百千万]+)';
+const choice = new RegExp(
+  `((?:周|星期|礼拜)[一二三四五六日天末]|[今明后]天|${number}[月号])|${number}[点块元折万千百天次]`,
+  'g',
+);
+
+export function choicesIn(text: string): Map<string, 'day' | 'amount'> {
+  return new Map([...text.matchAll(choice)].map(([value, isDay]) => [value, isDay ? 'day' : 'amount']));
+}
+
+/** What can be chosen among: also "十五天", and whether to do it, as in "不摆". */
 export function valuesIn(text: string): string[] {
-  const amounts =
-    text.match(/\d+|[一二两三四五六七八九十百千万]+(?=[块元号点月个周天年折人]|百|千|$|[，。])/g) ?? [];
-  const verbs = [...segmenter.segment(text)]
-    .map(({ segment }) => segment)
-    .filter((segment) => /^\p{Script=Han}$/u.test(segment) && !particles.has(segment));
-  return [...new Set([...contentWords(text).map(({ key }) => key), ...amounts, ...verbs])];
+  const verbs = text.match(/[不先要](?![是要用能会])\p{Script=Han}/gu) ?? [];
+  return [...new Set([...contentWords(text).map(({ key }) => key), ...choicesIn(text).keys(), ...verbs])];
 }

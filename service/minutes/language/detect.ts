@@ -3,6 +3,7 @@ import { anyLanguage } from './anyLanguage';
 import { chinese } from './chinese';
 import { english } from './english';
 import type { SpokenLanguage } from './language';
+import { spanish } from './spanish';
 
 /** Enough to be sure, little enough to cost nothing. */
 const sampleLength = 20_000;
@@ -28,5 +29,6 @@ export function detectLanguage(text: string, tagged = ''): SpokenLanguage {
 
   const scores = commonWords.map(([tag, words]) => ({ tag, score: count(words) }));
   const best = scores.reduce((one, other) => (other.score > one.score ? other : one));
+  if (best.tag === 'es') return spanish;
   return best.tag === 'en' || best.score === 0 ? english : anyLanguage(best.tag);
 }

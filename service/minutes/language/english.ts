@@ -1,11 +1,10 @@
 // How English speakers promise, ask, decide and disagree, with punctuation or without it.
 import { findEnglishDates } from './englishDates';
-import { soundsDecided } from './englishDecisions';
+import { callsForVotes, soundsDecided } from './englishDecisions';
 import { choicesIn, contentWords, stopWords, valuesIn } from './englishWords';
 import { isQuestion, readEnglish, replyInEnglish } from './englishTalk';
 import { headingIn } from './englishSubjects';
-import { isUnfinished } from './englishTasks';
-import { nameThings } from './englishThings';
+import { isUnfinished, standsAlone } from './englishTasks';
 import type { SpokenLanguage, Relation } from './language';
 import { capitalised } from '../wording';
 
@@ -22,6 +21,7 @@ export const english: SpokenLanguage = {
   read: (text, nameOf) => readEnglish(text, withoutLeadIn(text), nameOf),
   reply: replyInEnglish,
   soundsDecided,
+  callsForVotes,
   headingIn: (text) => {
     const named = headingIn(text);
     // "Brilliant."
@@ -43,7 +43,7 @@ export const english: SpokenLanguage = {
       text,
     ),
   pointsBack,
-  nameThings,
+  standsAlone,
   valuesIn,
   choicesIn,
   describeShare: (percent) => `Spoke ${percent}% of the time`,
@@ -51,7 +51,7 @@ export const english: SpokenLanguage = {
 };
 
 const pronoun =
-  /\b(?:it|that(?= (?:one|too|then|tomorrow|today|tonight|now|by|on|in|to|for|with)\b|[.,!?]|$)|this(?=[.,!?]|$)|these(?=[.,!?]|$)|those(?=[.,!?]|$)|them|him|her(?! \p{L})|he|she|they|there(?! (?:is|are|was|were)\b)|both|ones?(?=[.,!?]|$))\b/iu;
+  /\b(?:it|that(?= (?:one|too|then|tomorrow|today|tonight|now|by|on|in|to|for|with)\b|[.,!?]|$)|this(?=[.,!?]|$)|these(?=[.,!?]|$)|those(?=[.,!?]|$)|them|him|her(?! (?!(?:this|to|at|on|in|for|by|if|when|and|tonight|today|tomorrow)\b)\p{L})|he|she|they|there(?! (?:is|are|was|were)\b)|both|ones?(?=[.,!?]|$))\b/iu;
 
 /** "I'll tell Tom that he is late" names him itself. */
 function pointsBack(text: string): boolean {
@@ -63,7 +63,7 @@ function pointsBack(text: string): boolean {
 
 function tidy(text: string): string {
   const spoken = text
-    .replace(/(?:,\s*)?\b(?:um+|uh+|uhm|erm?|hmm+|mm+|mhm)\b[,.]?/gi, '')
+    .replace(/(?:,\s*)?\b(?:um+|uh+|uhm|erm?|hmm+|mm+|mhm)\b(?!-)[,.]?/gi, '')
     .replace(/,\s*(?:you know|i mean|like|sort of|kind of|basically|honestly)\s*,/gi, '')
     .replace(
       /,\s*(?:you know|i mean|or something|honestly|to be clear|to be honest|by the way)(?=[.?!]|$)/gi,
@@ -71,7 +71,7 @@ function tidy(text: string): string {
     )
     .replace(/^(?:you know|i mean|basically|like),\s*/i, '')
     .replace(
-      /\b(i|we|the|a|to|and|you|it|is|of|in|so|but|they|he|she|for|with|on)(?:,?\s+\1\b(?!['’]))+/gi,
+      /\b(i|we|the|a|to|and|you|it|is|of|in|so|but|they|he|she|for|with|on|if|this|(?:it|that|there|i|we|you|they)['’]\w+)(?:,?\s+\1\b(?!['’]))+/gi,
       '$1',
     )
     .replace(/\s+/g, ' ')
@@ -99,7 +99,10 @@ const announces = new RegExp(
 );
 
 function gist(text: string): string {
-  const said = withoutLeadIn(text).replace(announces, '');
+  const all = withoutLeadIn(text);
+  const short = all.replace(announces, '');
+  // "Have that" says less than "let's have that".
+  const said = standsAlone(short) ? short : all;
   return capitalised(said.replace(/^(?:then|so),? |,(?: then| yes| yep| please| though)+[.!]?$/gi, ''));
 }
 

@@ -2,38 +2,64 @@
 
 const opening = `^(?:(?:okay|ok|so|and|but|well|ah|oh|cool|right|good|fine|great|yes|yeah|no|all right|alright)\\b[,.]? )*`;
 
-/** "Then we take both." "Online, then." "Seventeenth it is." "So that's a no." "No food in the lab." */
+/** "Then we take both." "Online, then." "Seventeenth it is." "So that's a no." */
 const concludes = new RegExp(
-  `${opening}(?:no|nobody|no one|nothing) \\w+ \\w+|${opening}then (?!(?:i|you|they|he|there|go|look|say|ask|tell|take|put|think|try)\\b)|(?<!\\b(?:and|but|until|since|just|back|by)),? then(?:[.!]?$|,)|\\b(?:it is|it goes)(?:[.,!]|$)|\\b(?:that|it|we)['’](?:s|re) (?:a (?:no|yes|deal)|settled|decided|agreed|out|off)\\b`,
+  `${opening}then (?!(?:i|you|they|he|there(?! is| are|['’]s no)|go|look|say|ask|tell|take|put|think|try|yes|yeah|yep|not|we (?:see|look))\\b)|(?<!\\b(?:and|but|until|since|just|back|by)),? then(?:[.!]?$|,)|\\w+ (?:it is|it goes)(?:[.,!]|$)|\\b(?:that|it|we)['’](?:s|re) (?:a (?:no|yes|deal)|settled|decided|agreed|out|off|moved)\\b`,
   'i',
 );
+/** "No food in the lab." "Nobody drives it until Dale has looked." And not "no pain, no gain". */
+const forbids = new RegExp(
+  `${opening}(?:no (?!(?:no|one|idea|thanks?|problem|way|wait|chance|doubt|that|this|it|i|we|you|they|there|but|not|so)\\b)[\\w-]+(?!.*, no )|(?:nobody|no one|nothing) (?:\\w+ )+(?:until|till|before|unless|without|any ?more|from|off)\\b)`,
+  'i',
+);
+/** "So we stay with the blue." */
+const plans =
+  /\b(?:then|so) (?:it['’]s|there['’]s no|we(?:['’]ll)? (?!all|be|have|had|need|can|could|should|want|know|see|say|think|are|were|did|got|do)\w+)\b/i;
 /** "The piano stays." */
-const changes = /\b(?:let['’]s|instead|stays?|waits?|remains?|keeps?|stick|leave|goes|gets?)\b/i;
-/** "Nobody drives it", "no food in the lab", "from Monday": for whom and how long it holds. */
+const changes =
+  /\b(?:let['’]s|instead|stays?|waits?|remains?|keeps?(?! \w+ing)|stick|leave|(?<!\ban? )skip|goes|gets?|(?:they|doesn['’]t) go)\b/i;
+/** For whom and how long it holds. */
 const limits =
   /\b(?:this|next|for now|from|till|until|every(?:one|body)|no(?:body| one)?|each|all|the rest|the others?|only|never) \w+/i;
+const fromNowOn = /\b(?:from (?:now|today|tonight|tomorrow)|as of)\b/i;
 
 /** The main clause ends there: "nobody drives it until Dale has looked" is not about the past. */
 const subordinate =
   /, (?:and|so|but)\b.*$|(?<=\S )(?:until|till|unless|because|if|before|once|when|since|that|who|which|without|whether)\b.*$/i;
 const happened =
-  /\b(?:was|were|did|didn['’]t|had|has(?:n['’]t)?|haven['’]t|said|says|went|thought|told|took|saw|came|asked|ate|stood|gave|made|knew|lost|met|bought|brought|ran|sat|wrote|spoke|kept|found|felt|heard|\w{3,}(?<!ne|spe|hundr|ki)ed|since|last (?:year|week|time|month|summer))\b|['’]ve\b/i;
+  /\b(?:was|were|did|didn['’]t|had|has(?:n['’]t)?|haven['’]t|said|says|went|thought|told|took|saw|came|asked|ate|stood|gave|made|knew|lost|met|bought|brought|ran|sat|wrote|spoke|kept|found|felt|heard|became|began|broke|caught|chose|drank|drove|fell|forgot|held|led|meant|paid|rang|sang|sent|slept|slid|sold|spent|taught|threw|wept|won|wore|\w{3,}(?<!ne|spe|hundr|ki)ed|since|last (?:year|week|time|month|summer))\b|['’]ve\b/i;
 /** Opinions, guesses, jokes, questions, quotations, and what is only announced: "Item two, regattas." */
 const remarks =
-  /\b(?:I|my|me|knows?|means?|feels?|reckons?|usually|often|maybe|perhaps|might|could|would|should|ought|think|because|can|can['’]t|one day|at the moment)\b|^(?:it|that)['’]s an? (?!no|yes|deal)|[!?"“]|^(?:item|next)\b/i;
-/** Errands, and what breaks off: "Mind the bags." "And Anna is away until…" */
-const settlesNothing =
-  /^(?:(?:then|so|and|okay),? )*(?:go|mind|ask|tell|get|put|bring|give|come|look|try|do|send|write|say|buy|call|open|eat|read)\b|\byour?\b|(?:\.\.|…)$/i;
+  /\b(?:I|my|me|knows?|means?|feels?|reckons?|usually|often|maybe|perhaps|probably|sort of|kind of|might|could|would|should|ought|must|needs?|wants?|does|please|think|because|can|can['’]t|one day|at the moment|end of the meeting)\b|\b(?:he|she|they|you)['’](?:ll|d|re)\b|^(?:it|that)['’]s an? (?!no|yes|deal)|[!?"“]|^(?:item|next)\b|, though\b/i;
+/** How things are: "the rails are worse", "there's a skip in my space". */
+const describes =
+  /\bthere(?:['’]s| is| are) (?!no\b)|\bit['’]s (?:\w+ ){1,2}(?:to|past) \w+|^(?!(?:so |then |and )*(?:it|that|we|there|let)\b)(?:[\w-]+ ){0,3}[\w-]+(?:['’]s| is| are) /i;
+/** Errands, and what breaks off or only goes on: "Mind the bags." "And Anna is away until…" "Or next year." */
+const settlesNothing = new RegExp(
+  `${opening}(?:then )?(?:go|mind|ask|tell|get|put|bring|give|come|look|try|do|send|write|say|buy|call|open|eat|read|remember|if|or|because|like|please|let['’]s (?:see|have an?|not|go on|start|begin|get)|we(?:['’]ll| will) (?:see|reconvene|move on))\\b|\\bto me\\b|\\b(?:is|are|do|does|did) (?:that|it|we|they)\\b.*\\?|(?:\\.\\.|…)$`,
+  'i',
+);
 
 export function soundsDecided(text: string): number {
   const main = text.replace(subordinate, '');
   const signs: [weight: number, holds: boolean][] = [
     [3, concludes.test(text)],
+    [3, forbids.test(text)],
+    [2, plans.test(text)],
     [2, changes.test(main)],
+    [3, fromNowOn.test(text)],
     [1, limits.test(text)],
-    [-2, happened.test(main)],
-    [-3, settlesNothing.test(text)],
+    [-3, happened.test(main)],
     [-2, remarks.test(main)],
+    [-2, describes.test(main)],
+    [-4, settlesNothing.test(text)],
   ];
   return signs.reduce((sum, [weight, holds]) => sum + (holds ? weight : 0), 0);
+}
+
+/** "Any objections?" "Everyone happy?" "Those in favour?" */
+export function callsForVotes(text: string): boolean {
+  return /\b(?:any(?:body|one)?|some(?:body|one)|no) (?:\w+ )?(?:objections?|against|minds?|unhappy|hates? it|not able|disagrees?|differently)\b|\b(?:everybody|everyone|we|we all) (?:\w+ )?(?:happy|okay|content|comfortable|clear|agreed)\b|\bin favour\b|^(?:happy|agreed|okay|yes)\?|^hands\b/i.test(
+    text,
+  );
 }

@@ -51,7 +51,7 @@ const leadsToHeading =
   /^(?:(?:okay|ok|right|so|now|and|next|well|oh|yes|yeah|good|great|fine|lovely|last (?:thing|one|point)(?: from me)?|(?:what|anything) else|which (?:brings|reminds|leads) (?:us|me)(?: to)?|can (?:i|we) (?:(?:just|please|quickly) )?(?:bring up|do|talk about|raise)|what about|how about|then)\b[,.:]? ?)+/i;
 
 const noHeading =
-  /^(?:an?|(?:last|this|next) \w+|in|on|at|by|with|for|from|of|to|or|not?|any\w*|some\w*|every\w*|very|too|so|good|nice|poor|bad|new business|which|that|like|middle|half|whoever|waste|man|huh|no+|(?:my |oh )?(?:dear|hell|god|christ|heavens)|\w+ed|(?:ask|tell|go|get|put|take|give|make|keep|come|let) \w+)\b|^[\w]+ty-\w+$|\b(?:him|her|them|me|us|on|to|out|up|off|in|too|news|says|said|thing|understood|\w+(?:ed|ly|ous|ful|[ai]ble|iant|al|ic))$/i;
+  /^(?:an?|(?:last|this|next) \w+|in|on|at|by|with|for|from|of|to|or|not?|any\w*|some\w*|every\w*|very|too|so|good|nice|poor|bad|new business|which|that|like|middle|half|whoever|waste|man|huh|goodness|fair|ooh|through|no+|(?:my |oh )?(?:dear|hell|god|christ|heavens)|\w+ed|(?:ask|tell|go|get|put|take|give|make|keep|come|let) \w+)\b|^[\w]+ty-\w+$|\b(?:him|her|them|me|us|on|to|out|up|off|in|too|news|says|said|thing|understood|\w+(?:ed|ly|ous|ful|[ai]ble|iant|al|ic))$/i;
 
 /** "Okay. The budget." "Next, the drains." */
 export function headingIn(text: string): string {

@@ -99,17 +99,17 @@ export function readEnglish(text: string, words: string, nameOf: NameLookup): Re
 
 const oh = `(?:(?:oh|ah|well|ugh|yes|yeah|okay|ok|hmm?|god|right|sure|then|so|no|i)[,.]? )*`;
 const consents = new RegExp(
-  `^${oh}(?:agreed|deal|done|sold|go on then|fair enough|(?:works|fine|okay|good|all right) (?:for|by|with) (?:me|us)|i(?:['’]m| am) (?:fine|happy|okay|good) with (?:that|it)|no objections?|in favour|all for it|never again)\\b|\\bi can live with\\b`,
+  `^${oh}(?:agreed|deal|done|sold|go on then|fair enough|aye|plus one|second(?:ed)?|carried|suits me|(?:works|fine|okay|good|all right) (?:for|by|with) (?:me|us)|i(?:['’]m| am) (?:fine|happy|okay|good) with (?:that|it)|no objections?|in favour|all for it|never again)\\b|\\bi can live with\\b`,
   'i',
 );
 const agrees = new RegExp(
-  `^${oh}(?:i agree|sounds (?:good|great|like a plan|right|fair)|perfect|great|fine|why not|same|me too|gladly|with pleasure|that works|no problem|happy to|on it|wonderful|excellent|lovely|brilliant|amazing|genius|clever|nice|good idea|i like (?:it|that)|i['’]d do that|let['’]s do (?:that|it)|do that|do it|please do|i['’]ll do (?:that|it)|will do|leave it with me|i can do (?:that|it)|love it|all right|alright)\\b|^(?:the |a )?[\\w-]+(?: [\\w-]+)?(?:['’]s| is| are| would be| sounds) (?:better|fine|good|okay|perfect|great|enough|lovely)\\b|\\bthat i like\\b|\\bgood idea\\b|^(?:yes,? )?do[.,!]|^would you\\?|, please[.!]?$`,
+  `^${oh}(?:please\\b(?! (?:don|no))|i agree|sounds (?:good|great|like a plan|right|fair)|perfect|great|fine|why not|same|me too|gladly|with pleasure|that works|no problem|happy to|on it|wonderful|excellent|lovely|brilliant|amazing|genius|clever|nice|good idea|i like (?:it|that)|i['’]d do that|let['’]s do (?:that|it)|do that|do it|please do|i['’]ll do (?:that|it)|will do|leave it with me|i can do (?:that|it)|love it|all right|alright)\\b|^(?:the |a )?[\\w-]+(?: [\\w-]+)?(?:['’]s| is| are| would be| sounds) (?:better|fine|good|okay|perfect|great|enough|lovely)\\b|\\bthat i like\\b|\\bgood idea\\b|^(?:yes,? )?do[.,!]|^would you\\?|, please[.!]?$`,
   'i',
 );
 const nods =
-  /^(?:(?:h+m+|oh|well|um)[,.]? )?(?:yes|absolutely|definitely|certainly|of course|exactly|makes sense|yeah|yep|yup|sure|okay|ok|good|right|cool|thanks?|thank you|mm-?hmm|uh-huh|true|i do|i will|i can|i could|i know)\b/i;
+  /^(?:(?:h+m+|oh|well|um)[,.]? )?(?:yes|absolutely|definitely|certainly|of course|exactly|makes sense|yeah|yep|yup|sure|okay|ok|good|right|cool|thanks?|thank you|mm-?hm+|uh-huh|true|i do|i will|i can|i could|i know)\b/i;
 const refuses =
-  /^(?:(?:oh|well|hmm?|okay|yeah|no)[,.]? )*(?:nope|nah|no way|no,? (?:please|thanks|we|i|you|he|she|they|it|that|the|but)|sorry|unfortunately|i (?:can['’]t|cannot|won['’]t|don['’]t|['’]d rather|wouldn['’]t)|i['’]m (?:not|afraid|away|busy|at|against)|we can['’]t|not (?:really|now|yet|this|next|so|for)|that won['’]t|that['’]s (?:a lot|too|not|way|crazy|mad)|but\b|too \w+|hm+[.,]?$)|^no[.,!]?$|\bi can['’]t\b(?! wait)|\bi disagree\b|\bi don['’]t agree\b/i;
+  /^(?:(?:oh|well|hmm?|okay|yeah|no)[,.]? )*(?:nope|nah|no way|no,? (?:please|thanks|let me|we|i|you|he|she|they|it|that|the|but)|sorry|unfortunately|i (?:can['’]t|cannot|won['’]t|don['’]t|['’]d rather|wouldn['’]t)|i['’]m (?:not|afraid|away|busy|at|against)|we can['’]t|not (?:really|now|yet|this|next|so|for)|that won['’]t|that['’]s (?:a lot|too|not|way|crazy|mad)|but\b(?! (?:okay|yes|sure|fine))|too \w+|hm+[.,]?$)|^no[.,!]?$|(?<!\bif )\bi can['’]t\b(?! wait)|\bi disagree\b|\bi don['’]t agree\b/i;
 
 export function replyInEnglish(text: string): Reply {
   if (refuses.test(text)) return 'refuses';

@@ -18,7 +18,7 @@ export const stopWords = new Set(
   yet you you'd you'll you're you've your yours three four five six seven eight nine ten hundred thousand eleven twelve thirteen fourteen fifteen twenty thirty forty fifty sixty seventy eighty ninety um uh monday tuesday wednesday
   thursday friday saturday sunday january february march april june july august september october november december early late big small
   half long best better bad worse worst happen happens happened start started starts end ends able everybody's guys start left able idea
-  morning afternoon evening tonight month months number bit question questions side place ready fine happy actually basically everyone's
+  morning afternoon evening tonight weekend month months number bit question questions side place ready fine happy actually basically everyone's
   word words agree agreed decided decide sounds start point close page`.split(/\s+/),
 );
 

@@ -69,6 +69,8 @@ export interface SpokenLanguage {
   read(text: string, nameOf: NameLookup): Reading;
   /** How much the words alone sound like what a discussion has come to; below zero where they tell of something else. Without it, only proposals come to anything. */
   soundsDecided?(text: string): number;
+  /** "Any objections?" */
+  callsForVotes?(text: string): boolean;
   /** A subject that is only named: "Okay. The budget." */
   headingIn?(text: string): string;
   reply(text: string): Reply;
@@ -87,8 +89,8 @@ export interface SpokenLanguage {
   leansOnOthers(text: string): boolean;
   /** Has an "it", "him" or "there" that was named in another sentence. */
   pointsBack(text: string): boolean;
-  /** "Ring him" with his name, if one of the earlier sentences, the latest first, has it. Those who are present are "you" and not "him". */
-  nameThings?(action: string, earlier: readonly string[], present: readonly string[]): string;
+  /** Says by itself what is to be done: where it doesn't, the speaker's own sentence stands in the minutes. Without it, everything does. */
+  standsAlone?(action: string): boolean;
   /** A speaker's part in the conversation, in words. */
   describeShare(percent: number): string;
   list(items: readonly string[]): string;

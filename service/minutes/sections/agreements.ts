@@ -4,21 +4,18 @@ import type { SummarizeTemplate } from '../../../src/schema/gen/summary/v1/docum
 import { RiskIssueStatus, RiskIssueType } from '../../../src/schema/gen/summary/v1/sections_more_pb';
 import { TaskStatus } from '../../../src/schema/gen/summary/v1/sections_pb';
 import type { Decision } from '../decisions';
+import { asDialogue } from '../quotes';
 import type { Task } from '../tasks';
 import { referencesTo, type Material } from '../material';
-import { capitalised, clip } from '../wording';
+import { capitalised, clip, withoutStop } from '../wording';
 import { gistOf, longestTitle, section, type Source } from './section';
 
-/** What somebody has to read as well, to know what "it" is: as a dialogue. */
+/** What somebody has to read as well, to know what "it" is. */
 export function withContext(
   { before, sentence }: Pick<Task, 'before' | 'sentence'>,
-  { language }: Material,
+  material: Material,
 ): string {
-  if (before.length === 0) return '';
-  return [...before, sentence].reduce((text, { text: said, turn }, at) => {
-    if (at === 0) return said;
-    return text + (turn === before[at - 1]!.turn ? language.wordSpace : ' – ') + said;
-  }, '');
+  return before.length > 0 ? asDialogue(material, [...before, sentence]) : '';
 }
 
 /** Less is a date, or a word cut differently: whoever reads it has read it in the title. */
@@ -56,7 +53,8 @@ export function todoSection(source: Source): SummarizeTemplate | undefined {
 }
 
 /** "Breakfast: The seventeenth, then" */
-function titleOf(source: Source, { subject, decision }: Decision): string {
+function titleOf(source: Source, { subject, decision, said }: Decision): string {
+  if (!subject && said.length > 1) return clip(withoutStop(asDialogue(source.material, said)), longestTitle);
   const gist = gistOf(source, { text: decision });
   return subject ? clip(`${capitalised(subject)}: ${gist}`, longestTitle) : gist;
 }
