@@ -1,5 +1,5 @@
 import fs from 'node:fs';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestService, type SignedIn, type TestService } from '../testing';
 import { uploadFile } from '../uploads/testing';
 import { createRecorder, frameMs, readingSound } from './testing';
@@ -90,6 +90,22 @@ test('what was missed live is heard from the stored sound, in its place', async 
     .poll(() => momentOf(recorder.momentId), patience)
     .toMatchObject({ status: 'MOMENT_STATUS_DONE' });
   expect((await momentOf(recorder.momentId)).words).toMatch(everything);
+});
+
+test('what nobody could hear for want of a speech model is heard once there is one', async () => {
+  const recorder = createRecorder(sound);
+  vi.stubEnv('PARLEVO_SPEECH_MODELS', '/nowhere');
+  try {
+    await recorder.connect(service, me);
+    await recorder.send(0, soundMs);
+    recorder.stop(soundMs);
+    await expect.poll(() => recorder.events, patience).toContain('completed');
+  } finally {
+    vi.unstubAllEnvs();
+  }
+  expect(recorder.words).toBe('');
+  await addSound(recorder.momentId);
+  await expect.poll(async () => (await momentOf(recorder.momentId)).words, patience).toMatch(everything);
 });
 
 test('a recorder that has to begin a new session goes on with its moment', async () => {

@@ -65,7 +65,9 @@ const mostAtOnce = 16;
 
 type Understanding = ReturnType<Recogniser['understand']>;
 
+/** Raises an error where no speech model is installed. */
 export function listen(recogniser: Recogniser, told: Told): Listener {
+  if (recogniser.languages().length === 0) throw new Error('No speech model is installed.');
   const { pauseMs = usualPauseMs } = told;
   const detector = startDetector(pauseMs);
   const breaths = told.hearing && startDetector(breathMs);
