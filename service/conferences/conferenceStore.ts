@@ -27,6 +27,9 @@ export interface ConferenceRow {
   details: Buffer;
   sessionCount: number;
   publicSessionCount: number;
+  /** Of the public sessions, which tell when a conference without dates is. */
+  firstStart: number | null;
+  lastStart: number | null;
 }
 
 /** Whoever changes a conference gives all of this; what is left out is empty then. */
@@ -58,7 +61,9 @@ export function createConferenceStore(database: Database) {
   const conferences = `(SELECT *,
     (SELECT count(*) FROM conference_sessions WHERE conference_id = conferences.id) AS session_count,
     (SELECT count(*) FROM conference_sessions WHERE conference_id = conferences.id AND public)
-      AS public_session_count
+      AS public_session_count,
+    (SELECT min(starts_at) FROM conference_sessions WHERE conference_id = conferences.id AND public) AS first_start,
+    (SELECT max(starts_at) FROM conference_sessions WHERE conference_id = conferences.id AND public) AS last_start
     FROM conferences)`;
   const byId = database.prepare<[bigint | number | string], ConferenceRow>(
     `SELECT * FROM ${conferences} WHERE id = ?`,
@@ -68,10 +73,12 @@ export function createConferenceStore(database: Database) {
     `SELECT * FROM ${conferences} WHERE @organizerId IN (0, organizer_id) AND (@before = 0 OR id < @before)
      ORDER BY id DESC LIMIT @limit`,
   );
+  const firstDay = `iif(first_day = ${noDateMs}, ifnull(first_start, first_day), first_day)`;
+  const lastDay = `iif(first_day = ${noDateMs}, ifnull(last_start, last_day), last_day)`;
   // What goes on or comes next, then what has no date yet, then what is over, the latest first.
   const nextFirst = database.prepare<[object], ConferenceRow & { place: number }>(
     `SELECT * FROM (
-       SELECT *, iif(last_day > @now - ${lastDayMs}, first_day, ${2 * noDateMs} - first_day) AS place
+       SELECT *, iif(${lastDay} > @now - ${lastDayMs}, ${firstDay}, ${2 * noDateMs} - ${firstDay}) AS place
        FROM ${conferences} WHERE status = ${ConferenceStatus.PUBLISHED}
      ) WHERE (place, id) > (@place, @id) ORDER BY place, id LIMIT @limit`,
   );
@@ -176,6 +183,7 @@ export function createConferenceStore(database: Database) {
         conferenceId: BigInt(row.id),
         slug: row.slug,
         status: row.status,
+        ...(reader === 'visitor' && !details.startsOn && datesOfSessions(row)),
         sessionCount: reader === 'visitor' ? row.publicSessionCount : row.sessionCount,
         createdAt: timestampFromMs(row.createdAt),
         updatedAt: timestampFromMs(row.updatedAt),
@@ -184,6 +192,11 @@ export function createConferenceStore(database: Database) {
     },
   };
   return store;
+}
+
+function datesOfSessions({ firstStart, lastStart }: ConferenceRow) {
+  if (firstStart === null || lastStart === null) return undefined;
+  return { startsOn: timestampFromMs(firstStart), endsOn: timestampFromMs(lastStart) };
 }
 
 function found(row: ConferenceRow | undefined): ConferenceRow {

@@ -254,6 +254,12 @@ test('the next conference comes first, and what is over comes last', async () =>
   await add('Without a date');
   await add('Over', inDays(-9), inDays(-7));
   await add('Going on', inDays(-1), inDays(1));
+  const { id, slug } = await add('By its sessions');
+  const starts = [inDays(3), inDays(4)];
+  for (const startsAt of starts) await addSession(id, { startsAt });
+  await addSession(id, { startsAt: inDays(2), published: false });
+  const { conference } = (await service.call(`GET /conferences/${slug}`)).body;
+  expect([conference.startsOn, conference.endsOn].map((day) => new Date(day).toISOString())).toEqual(starts);
   const names: string[] = [];
   let token = '';
   do {
@@ -263,6 +269,7 @@ test('the next conference comes first, and what is over comes last', async () =>
   } while (token);
   expect(names.filter((name) => !/sync$/i.test(name))).toEqual([
     'Going on',
+    'By its sessions',
     'In a month',
     'Without a date',
     'Over',

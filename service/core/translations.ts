@@ -262,7 +262,7 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     zh: '链接已过期，请从记录中重新打开文件。',
     ja: 'リンクの有効期限が切れました。記録からファイルを開き直してください。',
     ko: '링크가 만료되었습니다. 기록에서 파일을 다시 열어 주세요.',
-    es: 'Este enlace ha caducado. Vuelve a abrir el archivo desde su momento.',
+    es: 'Este enlace ha caducado. Vuelve a abrir el archivo desde su registro.',
     fr: 'Ce lien a expiré. Rouvrez le fichier depuis son moment.',
   },
   MOMENT_LINK_WITHOUT_TEXT: {
@@ -346,7 +346,7 @@ const translations: Record<string, Record<OtherLanguage, string>> = {
     zh: '这条记录已被删除，实时转写已结束。录音仍在继续。',
     ja: 'この記録は削除されたため、リアルタイム文字起こしを終了しました。録音は続いています。',
     ko: '이 기록이 삭제되어 실시간 받아쓰기가 끝났습니다. 녹음은 계속됩니다.',
-    es: 'Este momento se eliminó y la transcripción en vivo ha terminado. La grabación continúa.',
+    es: 'Este registro se eliminó y la transcripción en vivo ha terminado. La grabación continúa.',
     fr: 'Ce moment a été supprimé et la transcription en direct est terminée. L’enregistrement continue.',
   },
   DICTATION_FAILED: {

@@ -35,13 +35,16 @@ const english: Rule[] = [
     category: 'work',
     holds: 'current',
     subject: 'job',
-    says: new RegExp(`^i(?:['’]m| am) (?:an? |the )((?:[\\w-]+ ){0,3}(?:${englishJobs})\\b.*)$`, 'i'),
+    says: new RegExp(
+      `^i(?:['’]m| am) (?:now )?(?:an? |the )((?:[\\w-]+ ){0,3}(?:${englishJobs})\\b.*)$`,
+      'i',
+    ),
   },
   {
     category: 'work',
     holds: 'current',
     subject: 'employer',
-    says: /^i work (?:at|for|as|in) (?!it\b|that\b|this\b)(.+)$/i,
+    says: /^i (?:now )?work (?:at|for|as|in) (?!it\b|that\b|this\b)(.+)$|^i(?:['’]m| am) now working (?:at|for|as) (.+)$/i,
   },
   { category: 'work', holds: 'current', says: /^i(?:['’]m studying| am studying| study| teach) (.+)$/i },
   {
@@ -49,12 +52,17 @@ const english: Rule[] = [
     holds: 'historical',
     says: /^i (?:used to (?:work (?:at|for|as|in)|be an?)|worked (?:at|for|as)|studied) (.+)$/i,
   },
-  { category: 'home', holds: 'current', subject: 'home', says: /^i live (?:in|near|at) (.+)$/i },
   {
     category: 'home',
     holds: 'current',
     subject: 'home',
-    says: /^i(?:['’]ve| have)? (?:just )?moved to (.+)$/i,
+    says: /^i(?: now)? live (?:in|near|at) (.+)$|^i(?:['’]m| am)(?: now)? living (?:in|near|at) (.+)$/i,
+  },
+  {
+    category: 'home',
+    holds: 'current',
+    subject: 'home',
+    says: /^i(?:['’]ve| have)? (?:just |recently )?moved to (.+)$/i,
   },
   {
     category: 'home',
@@ -93,7 +101,7 @@ const chinese: Rule[] = [
     category: 'work',
     holds: 'current',
     subject: 'employer',
-    says: /^我(?:现在|目前)?(在[^，。]{2,20}?(?:工作|上班|上学|读书|实习))/,
+    says: /^我(?:换工作了[，,]?)?(?:现在|目前)?(在[^，。]{2,20}?(?:工作|上班|上学|读书|实习))/,
   },
   {
     category: 'work',
@@ -104,7 +112,7 @@ const chinese: Rule[] = [
     category: 'home',
     holds: 'current',
     subject: 'home',
-    says: /^我(?:现在|目前)?(?:住在?|搬到了?)([^，。]{2,20})/,
+    says: /^我(?:搬家了[，,]?)?(?:现在|目前|刚|最近|上个?[周月]|去年|今年)*(?:住在?|搬到了?)([^，。]{2,20})/,
   },
   {
     category: 'home',
@@ -129,7 +137,7 @@ const chinese: Rule[] = [
 ];
 
 const englishLeadIn =
-  /^(?:(?:and|so|well|but|okay|ok|yes|yeah|no|that['’]s (?:wrong|not true)|actually|personally|by the way|as you know|you know|now|currently|remember that|remember|please remember that|note that)[,:.]? )+/i;
+  /^(?:(?:and|so|well|but|okay|ok|yes|yeah|no|that['’]s (?:wrong|not true)|actually|personally|by the way|as you know|you know|now|currently|(?:please )?(?:remember|note)(?: that)?)[,:.]? )+/i;
 const chineseLeadIn =
   /^(?:(?:不对|错了|其实|而且|然后|所以|那个|对了|顺便说一下|记住|请记住|你知道)[，,:：。]?)+/;
 
@@ -162,16 +170,57 @@ export function factDeniedIn(sentence: string): Fact | undefined {
   return fact && { ...fact, isDenied: true };
 }
 
+interface AskedSubject {
+  /** One for each language. */
+  asks: RegExp[];
+  isMeant: (fact: Fact) => boolean;
+}
+
 /** "Where do I live?" is answered by "I've moved to Porto", which has none of its words. */
-const askedFor: Partial<Record<FactCategory, RegExp>> = {
-  home: /\b(?:do|did) i (?:\w+ )?live\b|\bmy (?:home|address)\b|我(?:现在|目前)?(?:住在?|家在)|(?:私|僕|俺).*住んで|(?:나는|내가|저는|제가).*(?:살아|살고|사는|삽니)|\bvivo\b|j['’]habite|habit[eé]-je/iu,
-  work: /\b(?:do|did) i (?:\w+ )?work\b|\bmy (?:job|work|profession|employer)\b|我(?:现在|目前)?(?:的?(?:工作|职业)|在哪(?:里|儿)?(?:工作|上班))|(?:私|僕|俺)の(?:仕事|職業)|(?:내|나의|제) ?(?:직업|직장)|\btrabajo yo\b|\bmi (?:trabajo|profesión)\b|\bmon (?:travail|métier)\b|travaill[eé]-je/iu,
+const home: AskedSubject = {
+  isMeant: ({ category }) => category === 'home',
+  asks: [
+    /\b(?:do|did) i (?:\w+ )?live\b|\bmy (?:home|address)\b/i,
+    /我(?:现在|目前)?(?:住在?|家在)/,
+    /(?:(?:私|僕|俺).*|^今?どこに)住んで/,
+    /(?:(?:나는|내가|저는|제가).*|^어디에? )(?:살아|살고|살지|사는|삽니)/,
+    /\bvivo\b/i,
+    /j['’]habite|habit[eé]-je|\bje vis\b/iu,
+  ],
 };
 
-/** What a question wants to know about the user, and what else it says. */
-export function categoryIn(question: string): { category: FactCategory; rest: string } | undefined {
-  for (const [category, asks] of Object.entries(askedFor))
-    if (asks.test(question)) return { category: category as FactCategory, rest: question.replace(asks, ' ') };
+const work: AskedSubject = {
+  isMeant: ({ category }) => category === 'work',
+  asks: [
+    /\b(?:do|did) i (?:\w+ )?work\b|\bmy (?:job|work|profession|employer)\b|\bdo i do for (?:a living|work)\b/i,
+    /我(?:现在|目前)?(?:的?(?:工作|职业)|在哪(?:里|儿)?(?:工作|上班))/,
+    /(?:私|僕|俺)の(?:仕事|職業)|(?:(?:私|僕|俺).*|^今?)どこで働いて/,
+    /(?:내|나의|제) ?(?:직업|직장)|(?:나는|내가|저는|제가) 어디(?:에서|서) 일/,
+    /\btrabajo yo\b|\bmi (?:trabajo|profesión)\b|(?:dónde|en qué) trabajo\b/i,
+    /\bmon (?:travail|métier)\b|travaill[eé]-je|\bje travaille\b/iu,
+  ],
+};
+
+const allergies: AskedSubject = {
+  isMeant: ({ text }) => /allerg|过敏/i.test(text),
+  asks: [
+    /\bam i allergic(?: to)?\b|\bmy allerg\w+/i,
+    /我对(?:什么|哪些东?西?)过敏/,
+    /(?:(?:私|僕|俺).*|^(?:何の)?)アレルギー/,
+    /(?:나는|내가|저는|제가|^) ?(?:무슨|어떤) 알레르기/,
+    /\bsoy al[eé]rgic[oa]\b|\bmis alergias\b/i,
+    /suis-je allergique|\bje suis allergique\b|\bmes allergies\b/i,
+  ],
+};
+
+/** Which facts about the user a question wants, and what else it says. */
+export function factsAskedFor(
+  question: string,
+): { isMeant: AskedSubject['isMeant']; rest: string } | undefined {
+  for (const { asks, isMeant } of [home, work, allergies]) {
+    const words = asks.find((pattern) => pattern.test(question));
+    if (words) return { isMeant, rest: question.replace(words, ' ') };
+  }
   return undefined;
 }
 

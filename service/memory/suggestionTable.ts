@@ -27,13 +27,12 @@ interface OpenBefore {
   momentId: bigint;
   updatedAt: number;
   id: number;
-  limit: number;
 }
 
 /** A colleague's voice is in thousands of moments; what the newest ones tell of it is enough. */
 const mostSources = 50;
-/** A refresh answers all in one piece. Nobody reads further than this. */
-const mostRefreshed = 1000;
+/** Nobody reads further than this. */
+const mostRead = 1000;
 
 export function createSuggestionTable(database: Database) {
   database.tables('suggestions', [
@@ -67,12 +66,12 @@ export function createSuggestionTable(database: Database) {
     `SELECT * FROM suggestions WHERE user_id = @userId AND state = 'open' AND (updated_at, id) < (@updatedAt, @id)
        AND @kind IN (0, kind)
        AND (@momentId = 0 OR id IN (SELECT suggestion_id FROM suggestion_sources WHERE moment_id = @momentId))
-     ORDER BY updated_at DESC, id DESC LIMIT @limit`,
+     ORDER BY updated_at DESC, id DESC LIMIT ${mostRead}`,
   );
   const newestOpen = database.prepare<[object], SuggestionRow>(
     `SELECT * FROM suggestions WHERE user_id = @userId AND state = 'open'
        AND (@kinds = '[]' OR kind IN (SELECT value FROM json_each(@kinds)))
-     ORDER BY updated_at DESC, id DESC LIMIT ${mostRefreshed}`,
+     ORDER BY updated_at DESC, id DESC LIMIT ${mostRead}`,
   );
   const insert = database.prepare(
     `INSERT INTO suggestions (user_id, kind, dedupe_key, state, etag, first_suggested_at, updated_at)

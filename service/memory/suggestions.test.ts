@@ -304,6 +304,17 @@ test('more of a person who is known already joins that person', async () => {
   });
 });
 
+test('a page is full as long as there is something to ask', async () => {
+  const user = await service.signIn();
+  service.add(user, { text: 'My sister Clara called.' });
+  // Of the people in it nobody knows more than the names.
+  service.add(user, productMeeting);
+  const path: Operation = 'GET /suggestions?page.limit=1&kind=SUGGESTION_KIND_PROFILE_RELATION';
+  const { body } = await service.call(path, undefined, user.accessToken);
+  expect(body).toMatchObject({ suggestions: [{ relation: { personName: 'Clara' } }] });
+  expect(body.pageInfo?.hasMore ?? false).toBe(false);
+});
+
 test('nothing is proposed that is over, that leads nowhere, or about somebody who was met once', async () => {
   const user = await service.signIn();
   const yearAgo = new Date(Date.now() - 365 * 24 * 60 * 60 * 1000);

@@ -169,12 +169,19 @@ export function addSuggestions(
       }
       const { rows, pageInfo } = cursorPageByNumbers(
         page,
-        (limit, [updatedAt = Number.MAX_SAFE_INTEGER, id = 0]) =>
-          table.openBefore({ userId, kind, momentId, updatedAt, id, limit }),
-        ({ updatedAt, id }) => [updatedAt, id],
+        (limit, [updatedAt = Number.MAX_SAFE_INTEGER, id = 0]) => {
+          const found: { row: SuggestionRow; suggestion: Suggestion }[] = [];
+          for (const row of table.openBefore({ userId, kind, momentId, updatedAt, id })) {
+            if (found.length === limit) break;
+            const suggestion = toMessage(row, destinationOf);
+            if (isWorthAsking(suggestion)) found.push({ row, suggestion });
+          }
+          return found;
+        },
+        ({ row: { updatedAt, id } }) => [updatedAt, id],
         usualPage,
       );
-      return { suggestions: shown(rows, destinationOf), pageInfo };
+      return { suggestions: rows.map(({ suggestion }) => suggestion), pageInfo };
     },
   );
 

@@ -318,6 +318,16 @@ test('what is to do counts from the day that was asked for', async () => {
   for (const question of questions)
     expect((await ask(question, {}, owner)).answer).toMatch(/^(?!.*passport).*plants/s);
   expect((await ask('What is due today?', {}, owner)).answer).toBe('Nothing is due then.');
+  const laterQuestions = [
+    'What is due the day after tomorrow?',
+    '后天要做什么？',
+    '明後日やることは？',
+    '모레 할 일은 뭐야?',
+    '¿Qué tareas tengo pasado mañana?',
+    'Que dois-je faire après-demain ?',
+  ];
+  for (const question of laterQuestions)
+    expect((await ask(question, {}, owner)).answer, question).not.toContain('plants');
 });
 
 test('a time without a subject lists what was recorded then, in every language', async () => {
@@ -344,6 +354,128 @@ test('titles are searched too, and tell who was there and for how long', async (
   expect((await ask('Who was in the workshop?', {}, owner)).answer).toContain('Priya Raman');
   expect((await ask('How long was the workshop?', {}, owner)).answer).toContain('47 min');
   expect((await ask("What should I buy for Daniel's birthday?", {}, owner)).answer).toContain('headlamp');
+});
+
+describe('ten questions in six languages', () => {
+  let owner: SignedIn;
+  beforeAll(async () => {
+    owner = await service.signIn();
+    const dayMs = 24 * 60 * 60 * 1000;
+    const inDays = (days: number) => new Date(Date.now() + days * dayMs);
+    service.add(owner, { title: 'Harbour walk', text: 'We saw the old cranes.', startedAt: inDays(-1) });
+    service.add(owner, { text: 'I live in Lisbon. I work at the town library. I am allergic to peanuts.' });
+    const lines: ScriptLine[] = [
+      ['Ines', 'The greenhouse is cold again, and a new boiler costs two thousand.'],
+      ['Hamid', "Then it's decided: we keep the old boiler until spring."],
+    ];
+    const how = { title: 'Greenhouse', timeZone: 'Europe/Berlin', self: '', charactersPerSecond: 15 };
+    service.add(owner, recordScript({ ...how, startedAt: new Date().toISOString(), lines }));
+
+    const keep = (path: '/todos' | '/profile/goals' | '/profile/relations', item: object) =>
+      service.call(`POST ${path}`, item, owner.accessToken);
+    const nextWednesday = 9 - ((inDays(0).getDay() + 6) % 7);
+    await keep('/todos', { content: { title: 'Water the plants', dueAt: inDays(1) } });
+    await keep('/todos', { content: { title: 'Renew the passport', dueAt: inDays(nextWednesday) } });
+    await keep('/todos', { content: { title: 'Buy a lamp' }, status: 'USER_TODO_STATUS_COMPLETED' });
+    await keep('/profile/goals', { content: { title: 'Learn to sail' } });
+    await keep('/profile/relations', { personName: 'Daniel', description: 'Cooks soup on Wednesdays.' });
+  });
+
+  test.each([
+    [
+      /^(?!.*Greenhouse).*Harbour walk/s,
+      'What happened yesterday?',
+      '昨天发生了什么？',
+      '昨日は何を録音した？',
+      '어제 무슨 일이 있었어?',
+      '¿Qué grabé ayer?',
+      "Que s'est-il passé hier ?",
+    ],
+    [
+      /Learn to sail/,
+      'What goals do I have?',
+      '我有哪些目标？',
+      'どんな目標がある？',
+      '어떤 목표가 있어?',
+      '¿Qué metas tengo?',
+      'Quels objectifs ai-je ?',
+    ],
+    [
+      /^(?!.*lamp).*plants.*passport/s,
+      'Which tasks are still open?',
+      '还有哪些待办没做完？',
+      '未完了のタスクは？',
+      '남은 할 일은 뭐야?',
+      '¿Qué tareas quedan pendientes?',
+      'Quelles tâches me reste-t-il ?',
+    ],
+    [
+      /^(?!.*passport).*plants/s,
+      'What tasks do I have tomorrow?',
+      '明天要做什么？',
+      '明日やることは？',
+      '내일 할 일은 뭐야?',
+      '¿Qué vence mañana?',
+      'Que dois-je faire demain ?',
+    ],
+    [
+      /passport/,
+      "What's on next week?",
+      '下周有什么安排？',
+      '来週の予定は？',
+      '다음 주 일정은?',
+      '¿Qué tengo la próxima semana?',
+      "Qu'est-ce que j'ai la semaine prochaine ?",
+    ],
+    [
+      /Ines/,
+      'Who did I talk to recently?',
+      '我最近和谁聊过？',
+      '最近、誰と話した？',
+      '최근에 누구와 이야기했어?',
+      '¿Con quién he hablado últimamente?',
+      'À qui ai-je parlé récemment ?',
+    ],
+    [
+      /soup/,
+      'Who is Daniel?',
+      'Daniel是谁？',
+      'Danielは誰？',
+      'Daniel은 누구야?',
+      '¿Quién es Daniel?',
+      'Qui est Daniel ?',
+    ],
+    [
+      /^(?!.*library).*Lisbon/s,
+      'Where do I live?',
+      '我住在哪里？',
+      'どこに住んでいる？',
+      '내가 어디에 살아?',
+      '¿Dónde vivo?',
+      "Où est-ce que j'habite ?",
+    ],
+    [
+      /^(?!.*Lisbon).*peanuts/s,
+      'What am I allergic to?',
+      '我对什么过敏？',
+      '私は何のアレルギー？',
+      '나는 무슨 알레르기가 있어?',
+      '¿A qué soy alérgico?',
+      'À quoi suis-je allergique ?',
+    ],
+    [
+      /boiler/,
+      'What did we decide today?',
+      '今天我们决定了什么？',
+      '今日は何を決めた？',
+      '오늘 뭘 결정했어?',
+      '¿Qué decidimos hoy?',
+      "Qu'avons-nous décidé aujourd'hui ?",
+    ],
+  ])('%s', async (right, ...questions) => {
+    for (const question of questions)
+      expect((await ask(question, {}, owner)).answer, question).toMatch(right);
+  });
 });
 
 describe('among natural meetings', () => {

@@ -3,7 +3,7 @@ import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { MemorySource } from '../../../src/schema/gen/common/v1/common_pb';
 import { ProfileGoalStatus, type ProfileGoal } from '../../../src/schema/gen/parlevo/v1/profile_pb';
 import type { UserTodo } from '../../../src/schema/gen/parlevo/v1/todo_pb';
-import { categoryIn } from '../facts';
+import { factsAskedFor } from '../facts';
 import { nameKey } from '../names';
 import type { Recollection } from '../recollections';
 import { isOpen } from '../todos';
@@ -20,13 +20,14 @@ const mostMoments = 6;
 const mostThoughts = 8;
 const mostTopics = 6;
 const mostFacts = 12;
-const mostTodos = 10;
+const mostTodos = 30;
 const momentsForTopics = 100;
 
 export function answerWithOverview(writer: Writer): Answer {
   const { question, userId, sources, texts, answer } = writer;
   const { about } = question;
-  if (about === 'aboutMe' && sources.recentMoments(userId, 1).length > 0) return answer(texts.nothingAboutMe);
+  if (about === 'aboutMe' && sources.recentMoments(userId, 1).length > 0)
+    return answer(sources.facts(userId).length > 0 ? texts.nothing : texts.nothingAboutMe);
   const found = about && overviews[about]?.(writer);
   if (found) return found;
   return answerWithMoments(writer);
@@ -44,12 +45,12 @@ const overviews: Partial<Record<WholeQuestion, (writer: Writer) => Answer | unde
 /** What the user said about themselves, as far as it was asked for. */
 export function answerWithFacts(writer: Writer): Answer | undefined {
   const { question, userId, sources, texts, aside, dayOf, refer, answer } = writer;
-  const asked = categoryIn(question.text);
+  const asked = factsAskedFor(question.text);
   if (question.about !== 'aboutMe' && !asked) return undefined;
   const forms = formsOf(asked ? wordsOf(asked.rest, question.language) : question.words);
   const known = sources
     .facts(userId)
-    .filter(({ holds, category }) => holds !== 'historical' && (!asked || category === asked.category))
+    .filter((fact) => fact.holds !== 'historical' && (!asked || asked.isMeant(fact)))
     .filter(({ text }) => forms.every((form) => form.test(nameKey(text))));
   if (known.length === 0) return undefined;
   return answer(texts.aboutMe, [

@@ -3,6 +3,7 @@ import type { ClientLanguage } from '../../core/translations';
 import { dayOf, instantOf, localDay, partsOf, weekdayOf, type Day } from '../../minutes/dates';
 import { chinese } from '../../minutes/language/chinese';
 import { english } from '../../minutes/language/english';
+import { factsAskedFor } from '../facts';
 import type { Span } from '../search';
 import type { OutcomeKind } from './outcomes';
 import { asksForNumber, questionPatterns, type TimeWord, type WholeQuestion } from './questionPatterns';
@@ -39,16 +40,21 @@ export function readQuestion(text: string, asked: Asked): Question {
   const language = languageOf(text, asked.interfaceLanguage);
   const quoted = /[«「『“"]\s*([^«»「」『』“”"]+?)\s*[»」』”"]/u.exec(text)?.[1];
   const { questions, outcomes, ownWords, saying, summary, smallTalk } = questionPatterns[language];
-  const about = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
-  const time = timeIn(text, language, asked, about === 'todos');
+  const named = (Object.keys(questions) as WholeQuestion[]).find((kind) => questions[kind].test(text));
+  const time = timeIn(text, language, asked, named === 'todos');
   const outcome = (Object.keys(outcomes) as OutcomeKind[]).find((kind) => text.search(outcomes[kind]) >= 0);
-  const named = time?.rest ?? text;
-  // Elsewhere a goal may be what somebody spoke of.
-  const subject = about === 'goals' ? named.replace(questions.goals, ' ') : named;
+  const timeless = time?.rest ?? text;
+  // Elsewhere a goal or a task may be what somebody spoke of.
+  const subject = named === 'goals' || named === 'todos' ? timeless.replace(questions[named], ' ') : timeless;
+  const words = wordsOf(quoted ?? (outcome ? subject.replace(outcomes[outcome], ' ') : subject), language);
+  const isAhead = time !== undefined && time.span.from > asked.now.getTime();
+  // "What's on next week?"
+  const isAboutPlans = isAhead && words.length === 0 && !outcome;
+  const about = named ?? (factsAskedFor(text) ? 'aboutMe' : isAboutPlans ? 'todos' : undefined);
   return {
     text,
     language,
-    words: wordsOf(quoted ?? (outcome ? subject.replace(outcomes[outcome], ' ') : subject), language),
+    words,
     phrases: phrasesOf(quoted ?? (outcome ? text.replace(outcomes[outcome], '|') : text), language),
     asksForNumber: asksForNumber.test(text),
     asksForSaying: saying.test(text),
@@ -206,6 +212,10 @@ function daysOf(word: TimeWord, today: Day): [Day, Day] {
   const monday = today - ((weekdayOf(today) + 6) % 7);
   const { year, month } = partsOf(today);
   switch (word) {
+    case 'dayBeforeYesterday':
+      return [today - 2, today - 1];
+    case 'dayAfterTomorrow':
+      return [today + 2, today + 3];
     case 'today':
       return [today, today + 1];
     case 'yesterday':
