@@ -27,6 +27,7 @@ test('a hundred invite codes are issued, handed out in one go, and one is taken 
   await page.getByLabel('数量').fill('1');
   await page.keyboard.press('Enter');
   await expect(page.getByText('共 1 个')).toBeVisible();
+  const first = await page.getByTitle('点击复制').first().innerText();
   expect(await accessibilityFaults(page, '.pv-admin')).toEqual([]);
 
   await page.getByLabel('数量').fill('100');
@@ -44,13 +45,18 @@ test('a hundred invite codes are issued, handed out in one go, and one is taken 
   await page.getByRole('button', { name: '导出' }).click();
   expect(await readFile(await (await download).path(), 'utf8')).toBe(`${copied}\n`);
 
-  const revoked = copied.split('\n').at(-1)!;
-  await page.getByRole('button', { name: `吊销 ${revoked}` }).click();
+  // The first one stands at the very end.
+  const more = page.getByRole('button', { name: 'Load more' });
+  await more.click();
+  await expect(page.getByText('显示前 100')).toBeVisible();
+  await more.click();
+  await expect(more).toBeHidden();
+  await page.getByRole('button', { name: `吊销 ${first}` }).click();
   await page.getByRole('dialog').getByRole('button', { name: '吊销' }).click();
   await expect(page.getByText('已吊销').first()).toBeVisible();
   await page.getByLabel('只看还能用的').check();
   await expect(page.getByText('共 100 个')).toBeVisible();
-  await expect(page.getByRole('button', { name: `吊销 ${revoked}` })).toBeHidden();
+  await expect(page.getByRole('button', { name: `吊销 ${first}` })).toBeHidden();
 });
 
 test('a user is found by phone, e-mail and name, and seen through his own eyes until one press', async ({
@@ -103,6 +109,9 @@ test('a user is found by phone, e-mail and name, and seen through his own eyes u
   // Whoever looks through a user's eyes has a user's rights.
   await page.goto('/admin');
   await expect(page).toHaveURL('/');
+  await page.goto('/settings');
+  await expect(page.getByRole('main').getByText('Set', { exact: true })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Change password' })).toBeHidden();
   // Some pages have no frame that could show it.
   await page.goto('/privacy');
   await expect(banner).toBeVisible();

@@ -56,6 +56,13 @@ test('an answer survives a broken connection and leads to the words that were sa
   await field(page).fill('Half a question');
   await page.reload();
   await expect(field(page)).toHaveValue('Half a question');
+
+  await page.route(`**${stream}`, (route) => route.abort());
+  await ask(page, 'A question without a network');
+  await expect(conversation(page).getByRole('alert')).toBeVisible();
+  await expect(field(page)).toHaveValue('');
+  await page.reload();
+  await expect(field(page)).toHaveValue('A question without a network');
 });
 
 test('an answer belongs to its question, and can be stopped', async ({ page, service, account }) => {

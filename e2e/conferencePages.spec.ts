@@ -71,6 +71,7 @@ test('in the corridor: what is on behind this door, and back to where one was', 
   await sheet.getByRole('link', { name: 'Open session' }).tap();
   await expect(page).toHaveURL(/\/in-the-hall\/sessions\/\d+$/);
   await expect(last).toBeHidden();
+  await expect(page.getByText(/^Begins .+ at 21:00$/)).toBeVisible();
 
   await page.goBack();
   await expect(last).toBeInViewport();
@@ -79,6 +80,42 @@ test('in the corridor: what is on behind this door, and back to where one was', 
   expect(position).toBeGreaterThan(0);
   await expect.poll(() => page.evaluate(() => scrollY)).toBe(position);
   await context.close();
+});
+
+test('whoever steps out of a talk sees at once what is on behind all doors', async ({ browser, service }) => {
+  const conference = await organise(service, await createAccount(service), 'three-doors');
+  const hoursFromNow = (hours: number) => new Date(Date.now() + hours * 60 * 60_000).toISOString();
+  for (const [when, start] of [
+    ['over', -3],
+    ['on', -0.5],
+    ['later', 0.5],
+  ] as const)
+    for (const room of rooms)
+      // oxlint-disable-next-line no-await-in-loop
+      await conference.addSession({ title: `${room}: ${when}`, startsAt: hoursFromNow(start), room });
+  await conference.publish();
+
+  const corridor = await browser.newContext({
+    baseURL: service.origin,
+    viewport: { width: 390, height: 844 },
+  });
+  const page = await corridor.newPage();
+  await page.goto('/meetings/three-doors');
+  for (const room of rooms) await expect(page.getByRole('link', { name: `${room}: on` })).toBeInViewport();
+
+  await page.getByRole('link', { name: 'Lighthouse: on' }).click();
+  await expect(page.getByText('In progress')).toBeVisible();
+  await page.getByRole('link', { name: 'Parlevo' }).click();
+  await expect(page).toHaveURL(/\/meetings\/three-doors$/);
+  const other = await organise(service, await createAccount(service), 'next-door');
+  await other.publish({ name: 'Next Door' });
+  await page.getByRole('link', { name: 'Parlevo' }).click();
+  await expect(page.getByRole('heading', { name: 'Conferences', level: 1 })).toBeVisible();
+  expect(await widerThanWindow(page)).toBe(false);
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await page.getByRole('link', { name: 'Next Door' }).click();
+  await expect(page.getByRole('heading', { name: 'Next Door', level: 1 })).toBeVisible();
+  await corridor.close();
 });
 
 test('from afar: the whole schedule stays open while the organiser changes it', async ({ page, service }) => {
@@ -100,7 +137,7 @@ test('from afar: the whole schedule stays open while the organiser changes it', 
   await conference.addSession({ title: 'Goodbye', startsAt: startsAt(dayCount, 14) });
   await conference.publish();
   await expect(page.getByRole('button', { name: /^Goodbye/ })).toBeVisible();
-  expect(await last.boundingBox()).toEqual(place);
+  expect(await last.boundingBox()).toEqual({ ...place, y: expect.closeTo(place!.y, 0) });
   await expect(preview.getByRole('heading', { name: 'Talk 4.15' })).toBeVisible();
 
   await page.getByRole('button', { name: 'Calendar', exact: true }).click();

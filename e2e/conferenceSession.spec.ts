@@ -40,7 +40,7 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   await hall.addInitScript(() => (Math.random = () => 0.01));
   const page = await hall.newPage();
   await page.goto(`/meetings/${slug}/sessions/${sessionId}`);
-  await expect(page.getByText('No minutes for this session')).toBeVisible();
+  await expect(page.getByText('In progress')).toBeVisible();
   await conference.call(`POST ${own}/sessions/${sessionId}:attach-moment`, { momentId });
   await expect(page.getByText('Live', { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Transcript', exact: true }).click();
@@ -72,11 +72,15 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   await expect(line('Please mind the steps.')).toBeVisible();
   await other.clock.runFor(31_000);
   await expect(other.getByText('Please mind the steps.')).toBeVisible();
+  await other.clock.runFor(61_000);
+  await expect(other.getByText('No new words for a while')).toBeVisible();
   await other.close();
 
   await hall.setOffline(true);
   await client.orderFaults({ dropSockets: { path: '/api/v1/ws/conferences/', code: 1006 } });
   say('The tide turns at noon.');
+  const reconnecting = page.getByText('Connection lost, reconnecting…');
+  await expect(reconnecting).toBeInViewport();
   await expect(page.getByRole('alert')).toContainText('The live connection was interrupted', {
     timeout: 60_000,
   });
@@ -84,6 +88,7 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   await expect(line('The tide turns at noon.')).toHaveCount(1);
   await expect(line('Welcome to the harbour.')).toHaveCount(1);
   await expect(page.getByRole('alert')).toBeHidden();
+  await expect(reconnecting).toBeHidden();
 
   recorder.stop(talkMs);
   await expect(page.locator('.pv-final-summary')).toBeVisible({ timeout: 60_000 });
@@ -130,7 +135,7 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   await page.getByRole('link', { name: 'Tides for beginners' }).click();
   await expect(page.getByRole('heading', { name: 'Tides for beginners' })).toBeVisible();
   expect(page.url()).toContain(`/sessions/${first}`);
-  await expect(page.getByText('No minutes for this session')).toBeVisible();
+  await expect(page.getByText('In progress')).toBeVisible();
   await page.goBack();
   await expect(page.locator('.pv-transcript-line').first()).toBeVisible();
   await hall.close();

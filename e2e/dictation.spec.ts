@@ -61,7 +61,7 @@ test('what is said while the button is held becomes the note', async ({ page, se
   await page.mouse.up();
   await expect.poll(openMicrophones).toBe(0);
   await idle.waitFor();
-  await expect(note).toHaveValue(/^Page 1: ?He was .*\.$/);
+  await expect(note).toHaveValue(/^Page 1: He was .*\.$/);
   const useOriginal = page.getByRole('button', { name: 'Use original words' });
   const refined = await note.inputValue();
   await note.fill('');
@@ -69,7 +69,7 @@ test('what is said while the button is held becomes the note', async ({ page, se
   // What was typed since stays.
   await note.fill(`${refined} Typed.`);
   await useOriginal.click();
-  await expect(note).toHaveValue(/^Page 1: ?he was .*[a-z] Typed\.$/i);
+  await expect(note).toHaveValue(/^Page 1: he was .*[a-z] Typed\.$/i);
 
   // Pulled off the button, it is forgotten.
   await idle.hover();

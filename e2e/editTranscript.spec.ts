@@ -80,6 +80,13 @@ test('a mistake in the middle of a long talk is corrected where it was read', as
   await save(page).click();
   await page.getByRole('button', { name: 'Not now' }).click();
   await expect(page.getByText('Number 124?', { exact: true }).first()).toBeInViewport();
+  await page.getByRole('button', { name: 'Summary', exact: true }).click();
+  const isOld = page.getByText('The transcript was corrected after this summary was written.');
+  await expect(isOld).toBeVisible();
+  await isOld.getByRole('button', { name: 'Regenerate summary' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Regenerate', exact: true }).click();
+  await expect(page.getByText('Summary generated')).toBeVisible();
+  await expect(isOld).toBeHidden();
 });
 
 /** How far the line that one reads is off its place, at most, while one scrolls up. */
@@ -147,7 +154,7 @@ test('a speaker gets his name while his words are being corrected', async ({
   const interview = talkOf(`
 Speaker 1: Was the path open all summer?
 Speaker 2: ${'After heavy rain the path along the coast is closed. '.repeat(8)}
-Speaker 1: And the ferry?
+Speaker 1: And the ferry? ${'Did it come when it rained, and when it snowed? '.repeat(4)}
 `);
   const id = await recordTalk(service, account, 'Interview', interview);
   await edit(page, id);
@@ -157,14 +164,21 @@ Speaker 1: And the ferry?
   await other.goto(`/moments/${id}`);
   await other.getByRole('button', { name: 'Create speaker' }).click();
   const sheet = other.getByRole('dialog');
-  await sheet.getByRole('textbox').fill('Anna Vidal');
-  await sheet.getByRole('button', { name: 'Create' }).click();
+  const giveName = async (name: string) => {
+    await sheet.getByRole('textbox').fill(name);
+    await sheet.getByRole('button', { name: 'Create' }).click();
+  };
+  await giveName('Anna Vidal');
   const named = (tab: Page) =>
     tab.getByRole('main').getByText('Anna Vidal').filter({ visible: true }).first();
   await expect(named(other)).toBeVisible();
   await expect(other.getByText('Speaker 2')).toHaveCount(0);
   await openTranscript(other);
   await expect(named(other)).toBeVisible();
+  // Also who speaks less.
+  await other.getByRole('button', { name: 'Speaker 1' }).first().click();
+  await giveName('Tom Berg');
+  await expect(lines(other).first().locator('..')).toContainText('Tom Berg');
 
   await save(page).click();
   await page.getByRole('button', { name: 'Not now' }).click();

@@ -1,6 +1,7 @@
 // What only a development build says: React's warnings, and whatever else a page writes to the console.
 import { pagePaths, routes } from '../src/core/routes';
 import { skinIds } from '../src/core/ui/skinIds';
+import { changeLook, faintWords, skinLooks } from './support/look';
 import { expect, test } from './support/sample';
 
 /** Between the arrival of a page's code and its first question to the service. */
@@ -60,5 +61,21 @@ test('no page has anything to complain about, each in another skin', async ({
     await expect(page.locator('html')).toHaveAttribute('data-skin', skin);
     await pageIsComplete();
     expect(complaints).toEqual([]);
+  }
+});
+
+test('whatever a skin draws behind the page, its words can be read', async ({ page, context, sample }) => {
+  await sample.signIn(context);
+  for (const [address, words, width, height] of [
+    [routes.timeline, 'Live from the ridge', 1440, 900],
+    [routes.moment(sample.moments.workshop), 'Original recording', 390, 844],
+  ] as const) {
+    await page.setViewportSize({ width, height });
+    await page.goto(address);
+    await expect(page.getByText(words).first()).toBeVisible();
+    for (const look of skinLooks) {
+      await changeLook(page, look);
+      expect.soft(await faintWords(page), `${Object.values(look).join(' ')}, ${width} px`).toEqual([]);
+    }
   }
 });

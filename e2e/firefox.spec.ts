@@ -25,7 +25,6 @@ test('Firefox signs in, comes back and records', async ({ service }) => {
     const faults: unknown[] = [];
     page.on('pageerror', (error) => faults.push(error));
     await page.goto(`${service.origin}/login`);
-    await page.locator('.pv-login button ::-p-text(Use email)').click();
     await page.locator('input[type=email]').fill(email);
     await page.locator('input[type=password]').fill(password);
     await page.keyboard.press('Enter');

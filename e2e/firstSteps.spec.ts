@@ -22,6 +22,7 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
   });
   const page = await context.newPage();
   await page.goto('/login');
+  await page.getByRole('button', { name: 'Use phone number' }).click();
   await page.getByLabel('Phone').fill(phone);
   await page.getByRole('button', { name: 'Send code' }).click();
   await expect(page.getByText('Verification code sent')).toBeVisible();
@@ -31,7 +32,10 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
   const welcome = page.getByRole('dialog', { name: 'Welcome to Parlevo' });
   await expect(welcome.getByLabel('Your name')).toBeFocused();
   await page.keyboard.type('Ada');
-  await page.keyboard.press('Enter');
+  // Beside the sheet: what is typed stays.
+  await page.mouse.click(10, 10);
+  await expect(welcome.getByLabel('Your name')).toHaveValue('Ada');
+  await welcome.getByRole('button', { name: 'Next' }).click();
   const voice = page.getByRole('dialog', { name: 'Let Parlevo learn your voice' });
   await expect(voice).toBeVisible();
   expect(await accessibilityFaults(page)).toEqual([]);
@@ -39,6 +43,10 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByRole('heading', { name: /Ada/ })).toBeVisible();
 
+  await page.getByRole('button', { name: 'Start recording' }).press('Enter');
+  await expect(page.getByRole('button', { name: 'Continue to record' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toBeHidden();
   await recorder.record(2, page);
   await page.getByRole('link', { name: 'Timeline' }).click();
   const running = page.getByRole('link', { name: 'Record (recording)' });
@@ -50,7 +58,14 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
   await page.getByPlaceholder('Thoughts, key points').fill(note);
   await page.getByRole('button', { name: 'Save to timeline' }).click();
   const notice = page.getByRole('status', { name: 'New suggestions' });
+  // The timeline shows the note, and with it what was found there.
+  await expect(page.getByRole('heading', { name: 'Found in this moment' })).toBeVisible();
+  await page.getByRole('link', { name: 'Record' }).click();
   await expect(notice).toContainText('2 found in this meeting');
+  // It leaves the page to whoever speaks.
+  await recorder.record(1, page);
+  await expect(notice).toBeHidden();
+  await recorder.stop(page);
   await notice.getByRole('button', { name: 'Review' }).click();
   expect(await accessibilityFaults(page)).toEqual([]);
   await notice.getByRole('button', { name: 'Add to to-dos' }).click();

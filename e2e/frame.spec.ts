@@ -11,7 +11,7 @@ const topSearch = (page: Page) => page.getByRole('search').getByRole('searchbox'
 
 test('the navigation stands where the width has room for it', async ({ page, account }) => {
   await page.setViewportSize({ width: 1280, height: 800 });
-  await page.goto('/timeline');
+  await page.goto('/profile');
   await expect(page.getByText(account.email)).toBeVisible();
   await expect(topSearch(page)).toBeVisible();
 
@@ -30,13 +30,29 @@ test('the navigation stands where the width has room for it', async ({ page, acc
   await expect(page).toHaveURL('/timeline');
 });
 
-test('the search works from every page, the timeline included', async ({ page, account }) => {
+test('in a wide window, the browser’s Back goes through the pages that were visited', async ({
+  page,
+  account,
+}) => {
   await page.goto('/');
   await expect(page.getByText(account.email)).toBeVisible();
+  for (const name of ['Timeline', 'Chat', 'Chat'])
+    await navigation(page).getByRole('link', { name, exact: true }).click();
+  await expect(page).toHaveURL('/chat');
+  await page.goBack();
+  await expect(page).toHaveURL('/timeline');
+  await page.goBack();
+  await expect(page).toHaveURL('/');
+});
+
+test('the search works from other pages, and stands once on the timeline', async ({ page, account }) => {
   for (const text of ['budget', 'two words']) {
+    await page.goto('/');
+    await expect(page.getByText(account.email)).toBeVisible();
     await topSearch(page).fill(text);
     await topSearch(page).press('Enter');
     await expect(page).toHaveURL(`/timeline?q=${encodeURIComponent(text)}`);
+    await expect(topSearch(page)).toBeHidden();
   }
 });
 
@@ -264,7 +280,7 @@ test('by keyboard alone: to another page, into the account menu and back', async
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/timeline');
   await expect(page.getByRole('main', { name: 'Timeline' })).toBeFocused();
-  const firstControl = page.getByRole('button', { name: 'Collapse list' });
+  const firstControl = page.getByRole('main').getByRole('link', { name: 'Start recording' });
   await firstControl.waitFor();
   await page.keyboard.press('Tab');
   await expect(firstControl).toBeFocused();

@@ -1,8 +1,8 @@
 // The interface kit, in the workbench that shows all of it: by mouse, finger and keyboard, in every skin and language.
 import { expect, test as base, type Page } from '@playwright/test';
 import { languageCodes } from '../src/core/language/languages';
-import { skinIds, type SkinId } from '../src/core/ui/skinIds';
-import { accessibilityFaults, brokenTexts, widerThanWindow } from './support/look';
+import type { SkinId } from '../src/core/ui/skinIds';
+import { accessibilityFaults, brokenTexts, changeLook, skinLooks, widerThanWindow } from './support/look';
 import { serveSources } from './support/sources';
 
 // One server for all: a build leaves the workbench out, so its sources have to be served.
@@ -137,37 +137,17 @@ test.describe('on a phone', () => {
   }
 });
 
-/** Without a dark appearance. */
-const lightOnly: readonly SkinId[] = ['default', 'pumko', 'holland'];
-
 test('every skin can be read and used by everyone', async ({ page }) => {
   test.slow();
   await openGallery(page);
-  for (const skin of skinIds) {
-    for (const appearance of ['light', 'dark'] as const) {
-      if (appearance === 'dark' && lightOnly.includes(skin)) continue;
-      const look = `${skin} ${appearance}`;
-      await changeLook(page, { skin, appearance });
-      expect.soft(await accessibilityFaults(page), look).toEqual([]);
+  for (const look of skinLooks) {
+    const name = Object.values(look).join(' ');
+    await changeLook(page, look);
+    expect.soft(await accessibilityFaults(page), name).toEqual([]);
 
-      await button(page, 'Modal').click();
-      expect.soft(await accessibilityFaults(page, '[role=dialog]'), `${look}, dialog`).toEqual([]);
-      await button(page, 'Cancel').click();
-      await expect(page.getByRole('dialog')).toBeHidden();
-    }
+    await button(page, 'Modal').click();
+    expect.soft(await accessibilityFaults(page, '[role=dialog]'), `${name}, dialog`).toEqual([]);
+    await button(page, 'Cancel').click();
+    await expect(page.getByRole('dialog')).toBeHidden();
   }
 });
-
-/** Without loading the page anew, which takes longer than looking at it. */
-async function changeLook(page: Page, { skin, appearance }: Required<Pick<Look, 'skin' | 'appearance'>>) {
-  await page.evaluate(
-    async ([skinId, chosen]) => {
-      const store = '/src/skins/skinStore.ts';
-      const { useSkinStore } = await import(/* @vite-ignore */ store);
-      useSkinStore.setState({ skinId, appearance: chosen });
-    },
-    [skin, appearance],
-  );
-  await expect(page.locator('html')).toHaveAttribute('data-skin', skin);
-  await expect(page.locator('html')).toHaveAttribute('data-appearance', appearance);
-}

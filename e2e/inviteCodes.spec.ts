@@ -20,6 +20,7 @@ test('a new phone needs an unused invite code, and what was typed stays until it
   });
 
   await page.goto('/login');
+  await page.getByRole('button', { name: 'Use phone number' }).click();
   await page.getByLabel('Phone').fill('13811112222');
   await page.getByRole('button', { name: 'Send code' }).click();
   await expect(page.getByText('Verification code sent')).toBeVisible();
@@ -53,6 +54,7 @@ test('asked for with one number, the invite code keeps nobody out who has an acc
   const { call, codeSentTo } = clientOf(service.origin);
   service.users.create('Mei', null, [{ provider: 'phone', identifier: '13811114444' }]);
   await page.goto('/login');
+  await page.getByRole('button', { name: 'Use phone number' }).click();
   for (const phone of ['13811113333', '13811114444']) {
     await call('POST /auth/sms-code', { phone });
     await page.getByLabel('Phone').fill(phone);

@@ -1,7 +1,7 @@
 // What Parlevo is, told to whoever hears of it first.
 import type { Page } from '@playwright/test';
 import { accessibilityFaults, widerThanWindow } from './support/look';
-import { expect, test } from './support/service';
+import { createAccount, expect, test } from './support/service';
 import { holdBack } from './support/slowNetwork';
 
 const chapters = ['hero', 'summary', 'ask', 'conference', 'more', 'closing'];
@@ -31,6 +31,38 @@ test('a restored session comes in time, however slow it is', async ({ page, acco
   // Nothing moves, and all that the demos show is there.
   await expect(page.locator('.pv-promo-fallback')).toBeAttached();
   await expect(page.locator('#ask')).toContainText('settled on linking only the schedule');
+});
+
+test('without a connection, the chapters say why they are missing, and come with it', async ({
+  page,
+  context,
+  service,
+}) => {
+  const { email, password } = await createAccount(service);
+  // The film's code is there since the first visit.
+  await page.goto('/');
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password').fill(password);
+  await page.keyboard.press('Enter');
+  await page.getByRole('dialog').getByRole('button', { name: 'Add it later in Settings' }).click();
+  await page.getByRole('button', { name: 'Account menu' }).click();
+  await context.setOffline(true);
+  await page.getByRole('menuitem', { name: 'About Parlevo' }).click();
+  await expect(page.getByRole('alert')).toContainText('Parlevo can’t be reached');
+  await context.setOffline(false);
+  await expect(page.getByRole('heading', { name: 'Meetings without the note-taking' })).toBeVisible();
+});
+
+test('whoever turns the page dark goes on reading where he is', async ({ page, account: _account }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
+  await page.goto('/info');
+  await page.getByRole('button', { name: 'Skip' }).click();
+  await readChapter(page, 'ask');
+  const place = await page.evaluate(() => scrollY);
+  await page.getByRole('button', { name: 'Switch to dark' }).click();
+  await expect(page.getByRole('button', { name: 'Switch to light' })).toBeVisible();
+  await expect(page.locator('.pv-gate')).toHaveCount(0);
+  expect(await page.evaluate(() => scrollY)).toBe(place);
 });
 
 test('six chapters, light and dark, wide and narrow, in English and Chinese', async ({

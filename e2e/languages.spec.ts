@@ -34,6 +34,7 @@ test('a Spanish screen holds no Chinese and no keys', async ({ page, account }) 
 test('the sign-in page in Spanish, with what can go wrong', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('parlevo.lang', 'es'));
   await page.goto('/login');
+  await page.getByRole('button', { name: 'Usar el teléfono' }).click();
   await page.getByLabel('Teléfono').fill('13900000000');
   await page.getByLabel('Código', { exact: false }).first().fill('000000');
   await page.getByRole('button', { name: 'Iniciar sesión', exact: true }).click();

@@ -63,11 +63,16 @@ test('an item of the minutes leads to its words, and they are heard', async ({ p
   await jumpFrom(page, 'Call the mapping agency').press('Enter');
   const line = page.locator('.pv-seg-flash');
   await expect(line).toContainText("I'll call the mapping agency tomorrow.");
+  const startOf = (words: string) =>
+    Number(workshop.segments.find(({ text }) => text.includes(words))!.startMs) / 1000;
+  // The player stands there, silent until it is asked.
+  await expect.poll(() => heardSeconds(page)).toBeCloseTo(startOf("I'll call the mapping agency"));
+  expect(await isPlaying(page)).toBe(false);
+  const question = 'Who tells people when a bridge is gone?';
+  const laterLine = page.locator('.pv-transcript-line', { hasText: question });
+  await laterLine.getByRole('button', { name: /^\d\d:\d\d$/ }).click();
   await expect.poll(() => isPlaying(page)).toBe(true);
-  const { startMs } = workshop.segments.find(({ text }) => text.includes("I'll call the mapping agency"))!;
-  expect((await heardSeconds(page)) - Number(startMs) / 1000).toBeGreaterThanOrEqual(0);
-  expect((await heardSeconds(page)) - Number(startMs) / 1000).toBeLessThan(30);
-  // Whoever reads on can stop it.
+  await expect.poll(() => heardSeconds(page)).toBeGreaterThanOrEqual(startOf(question));
   await expect(button(page, 'Pause playback')).toBeInViewport();
   await button(page, 'Pause playback').click();
   expect(await isPlaying(page)).toBe(false);
@@ -207,10 +212,9 @@ test('minutes grow on the page, and another moment shows no word of them', async
   // Two presses in a row, and the answer to the first comes last.
   await page.goto('/');
   await orderFaults({ calls: [{ path: `/api/v1/moments/${first}?`, times: 1, delayMs: 1500 }] });
+  const asked = page.waitForRequest((request) => request.url().includes(`/moments/${first}?`));
   await button(page, 'Workshop').click();
-  const late = page
-    .waitForResponse((answer) => answer.url().includes(`/moments/${first}?`))
-    .catch(() => null);
+  const late = (await asked).response();
   await page.goBack();
   await button(page, 'Ferry').click();
   await expect(title(page)).toHaveText('Ferry');

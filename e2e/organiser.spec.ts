@@ -26,8 +26,13 @@ test('from the first session to its minutes', async ({ page, service, account })
   const visit = () => call('GET /conferences/posts/sessions');
 
   // Nobody has told the organiser where a draft is to be found.
+  const own = page.getByRole('navigation', { name: 'My conferences' }).getByRole('link');
+  await page.goto('/');
+  await button(page, 'Account menu').click();
+  await page.getByRole('menuitem', { name: 'Conferences' }).click();
+  await expect(own).toHaveText('Atlantic Paths');
   await page.goto('/meetings/somebody-elses/manage');
-  await page.getByRole('navigation', { name: 'My conferences' }).getByRole('link').click();
+  await own.click();
   await expect(page.getByText('This conference is a draft')).toBeVisible();
   await button(page, 'Add session').click();
   await button(page, 'Save').click();
@@ -98,6 +103,41 @@ test('from the first session to its minutes', async ({ page, service, account })
   await posts.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('No sessions yet')).toBeVisible();
+});
+
+test('a day far away is typed by its own clock, without repeating its date, and published at once', async ({
+  page,
+  service,
+  account,
+}) => {
+  const { sessions } = await organise(service, account, 'far-east');
+  await page.goto('/meetings/far-east/manage');
+  await button(page, 'Edit conference').click();
+  await field(page, 'Time zone').selectOption('Asia/Shanghai');
+  await field(page, 'Conference starts').fill('2031-05-04T09:00');
+  expect(await accessibilityFaults(page, '[role=dialog]')).toEqual([]);
+  await button(page, 'Save').click();
+  await expect(page.getByText('Times in Asia/Shanghai')).toBeVisible();
+
+  await button(page, 'Add session').last().click();
+  await expect(page.getByText('Times in Asia/Shanghai')).toBeVisible();
+  await field(page, 'Title').fill('White posts');
+  await field(page, 'Starts at').fill('2031-05-04T07:00');
+  await field(page, 'Ends at').fill('2031-05-04T07:45');
+  await field(page, 'Room').fill('Harbour Hall');
+  await button(page, 'Save').click();
+  await expect(session(page, 'White posts')).toContainText('07:0007:45');
+  await button(page, 'Add session').last().click();
+  await field(page, 'Title').fill('Black posts');
+  await expect(field(page, 'Ends at')).toHaveValue('2031-05-04T08:30');
+  await button(page, 'Save').click();
+
+  await button(page, 'Publish 2 drafts').click();
+  await expect(button(page, 'Unpublish')).toHaveCount(2);
+  expect(await sessions()).toMatchObject([
+    { title: 'White posts', startsAt: '2031-05-03T23:00:00Z', published: true },
+    { title: 'Black posts', startsAt: '2031-05-03T23:45:00Z', room: 'Harbour Hall', published: true },
+  ]);
 });
 
 test('two organisers write on the same session: nothing is overwritten unseen', async ({

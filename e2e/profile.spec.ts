@@ -28,6 +28,7 @@ test('the first day invites, and a goal whose answer was lost is there once', as
   await page.goto('/profile');
   await expect(page.getByText(account.username).last()).toBeVisible();
   await expect(page.getByRole('main').getByRole('link', { name: 'Start recording' })).toBeVisible();
+  await expect(page.getByRole('main').getByRole('link', { name: 'All suggestions' })).toBeVisible();
   expect(await accessibilityFaults(page)).toEqual([]);
 
   await page.getByRole('button', { name: 'What do you want to achieve?' }).click();
@@ -132,6 +133,29 @@ test.describe('with a memory', () => {
     await expect(other.getByText('was changed')).toBeVisible();
     await train(other).getByRole('button', { name: 'Mark as done' }).click();
     await expect(train(other)).toBeHidden();
+  });
+
+  test('all to-dos can be reached: what comes later, what is late, and what is done', async ({
+    page,
+    service,
+    account,
+  }) => {
+    const { call } = visitAs(service, userIdOf(service, account));
+    for (const title of ['Ask a lawyer', 'Sort the photos']) await call('createTodo', { content: { title } });
+    await page.goto('/profile');
+    const todo = (title: string) => todos(page).getByRole('listitem').filter({ hasText: title });
+    await expect(todo('给陈立回信')).toContainText('Was due');
+    await expect(todo('Ask a lawyer')).toBeHidden();
+    await todos(page).getByRole('button', { name: 'Load more' }).click();
+    await expect(todo('Ask a lawyer')).toBeVisible();
+    await expect(todos(page).getByRole('button', { name: 'Load more' })).toBeHidden();
+
+    await expect(todo('Resole the brown boots')).toBeHidden();
+    await todos(page).getByText('Done', { exact: true }).click();
+    await todo('Resole the brown boots').getByRole('button', { name: 'Mark as not done' }).click();
+    await expect(todos(page).getByText('Done', { exact: true })).toBeHidden();
+    await expect(todo('Resole the brown boots')).toContainText('Was due');
+    expect(await accessibilityFaults(page)).toEqual([]);
   });
 
   test('the radar shows what is on the user’s mind, by mouse, key and reader', async ({

@@ -62,8 +62,16 @@ test('the first recording: refused, allowed, and never asked about again', async
   await recorder.stop();
   await expect(page.locator(':focus')).toHaveAccessibleName('Tap to record this moment');
 
+  // Why it didn't begin stands there until the next try, however late one looks.
+  await page.evaluate(() => (window.microphone = 'NotReadableError'));
+  await button(page, 'Start recording').click();
+  const failure = page.getByRole('main').getByRole('alert');
+  await expect(failure).toHaveText(/Another program may be using it/);
+  await page.evaluate(() => (window.microphone = undefined));
+
   // The next one doesn't wait for the last.
   await button(page, 'Start recording').click();
+  await expect(failure).toBeHidden();
   await recorder.speakUntil(2);
   await recorder.stop();
   await button(page, /Saved to timeline.*View/).click();
@@ -118,7 +126,9 @@ test('a running recording is called one wherever it shows', async ({ page, recor
   const back = page.getByRole('link', { name: 'Recording', exact: true });
   await page.goto('/');
   await recorder.record(2);
+  await expect(page.locator('.pv-live-bar')).toContainText(/Microphone.*Audio Input/);
   await page.getByRole('link', { name: 'Timeline' }).click();
+  await expect(page).toHaveTitle('● Recording · Timeline - Parlevo');
   await expect(page.locator('.pv-sidebar .pv-recording-dot')).toBeVisible();
   const row = page.locator('.pv-moment-timeline__row');
   await expect(row).toContainText('Being recorded');
@@ -135,6 +145,7 @@ test('a running recording is called one wherever it shows', async ({ page, recor
   await back.last().click();
   await recorder.stop();
   await expect(page.locator('.pv-recording-dot')).toBeHidden();
+  await expect(page).toHaveTitle('Record - Parlevo');
 });
 
 test('a recording that begins without a network does not hide what was recorded before', async ({
@@ -378,6 +389,43 @@ test('a note that is still on its way shows to whoever comes back, and saving it
   expect((await recorder.recordings()).map(({ title }) => title)).toEqual(['Gloves for the fog card']);
 });
 
+test('a picture gets a note, comes only where it is meant, and goes up while people speak', async ({
+  page,
+  recorder,
+}) => {
+  const letGo = await holdBack(page, '**/objects', 'POST');
+  const picture = page.getByText('image.png');
+  await page.goto('/');
+  await page.getByRole('searchbox').focus();
+  await pastePicture(page);
+  await button(page, 'Image').click();
+  await expect(button(page, /Pick an image/)).toBeFocused();
+  await page.getByRole('searchbox').focus();
+  await pastePicture(page);
+  await expect(picture).toBeHidden();
+  await button(page, /Pick an image/).focus();
+  await pastePicture(page);
+  await expect(picture).toBeVisible();
+  await page.getByPlaceholder(/Thoughts/).fill('Tom prints the fog card by Friday');
+  expect(await accessibilityFaults(page)).toEqual([]);
+  // It waits for its note.
+  await button(page, 'Text').click();
+  await button(page, 'Image').click();
+  await expect(picture).toBeVisible();
+  await button(page, 'Save to timeline').click();
+  await expect(page.getByText('Processing and analyzing content')).toBeVisible();
+
+  await button(page, 'Audio').click();
+  await recorder.record(2);
+  letGo();
+  await expect(page.getByText('Saved to timeline, summarizing')).toBeVisible();
+  await recorder.stop();
+  await expect.poll(async () => (await recorder.recordings()).length).toBe(2);
+  await button(page, /^Tom prints the fog/).click();
+  await button(page, /^Transcript$/).click();
+  await expect(page.locator('.pv-transcript')).toContainText('Tom prints the fog card by Friday');
+});
+
 test('a conference session from its address to its minutes', async ({ page, service, account, recorder }) => {
   const session = await planSession(service, account);
   await page.goto(session.address);
@@ -388,7 +436,7 @@ test('a conference session from its address to its minutes', async ({ page, serv
   await expect(publicPage).toBeVisible();
   await page.getByRole('link', { name: 'Timeline' }).click();
   await page.getByRole('link', { name: 'Record (recording)' }).click();
-  await expect(page.getByText(session.title)).toBeVisible();
+  await expect(page.locator('.pv-live-conference')).toContainText(session.title);
   await expect(publicPage).toHaveAttribute('href', session.publicAddress);
   expect(await accessibilityFaults(page)).toEqual([]);
   await recorder.stop();
@@ -522,6 +570,16 @@ async function dropFile(
     },
     { name, type, content, lastModified: changedAt.getTime() },
   );
+}
+
+/** As it comes from a screenshot, into the field that has the focus. */
+async function pastePicture(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File(['content'], 'image.png', { type: 'image/png' }));
+    const pasted = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+    document.activeElement!.dispatchEvent(pasted);
+  });
 }
 
 /** Published, and going on now. */

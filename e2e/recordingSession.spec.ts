@@ -59,8 +59,9 @@ test('whoever signs in in another tab ends the recording, and its owner finds it
   expect(await recorder.recordings(bob)).toEqual([]);
 });
 
-test('whoever signs out while people speak, and agrees to it, leaves nothing on the device', async ({
+test('whoever signs out while people speak, and agrees to it, leaves nothing, nor without a network', async ({
   page,
+  context,
   account,
   recorder,
 }) => {
@@ -69,11 +70,22 @@ test('whoever signs out while people speak, and agrees to it, leaves nothing on 
   await signOutAndDelete(page);
   await expect(page).toHaveURL(/login/);
   await expect.poll(() => page.evaluate(storedRecordings)).toEqual([]);
+  await expect.poll(() => recorder.recordings()).toEqual([]);
 
   await signIn(page, account);
   await page.goto('/');
-  await page.getByRole('button', { name: 'Start recording' }).waitFor();
-  expect((await recorder.recordings()).filter(({ seconds }) => seconds > 0)).toEqual([]);
+  await recorder.record(3);
+  await context.setOffline(true);
+  await signOutAndDelete(page);
+  await expect(page).toHaveURL(/login/);
+  await expect.poll(() => page.evaluate(storedRecordings)).toEqual([]);
+  // The words that were heard before.
+  expect(await recorder.recordings()).toHaveLength(1);
+  await context.setOffline(false);
+
+  await signIn(page, account);
+  await page.goto('/');
+  await expect.poll(() => recorder.recordings()).toEqual([]);
 });
 
 test('what its owner agrees to delete at a sign-out is deleted, in all tabs', async ({
@@ -93,8 +105,7 @@ test('what its owner agrees to delete at a sign-out is deleted, in all tabs', as
 
   await signIn(page, account);
   await page.goto('/');
-  await page.getByRole('button', { name: 'Start recording' }).waitFor();
-  expect((await recorder.recordings()).filter(({ seconds }) => seconds > 0)).toEqual([]);
+  await expect.poll(() => recorder.recordings()).toEqual([]);
 });
 
 test('whoever signs out is neither asked about the recording of another user nor deletes it', async ({
@@ -250,7 +261,6 @@ async function storedRecordings(): Promise<string[]> {
 }
 
 async function fillIn(page: Page, { email, password }: Account): Promise<void> {
-  await page.getByRole('button', { name: 'Use email and password' }).click();
   await page.getByLabel('Email').fill(email);
   await page.getByLabel('Password').fill(password);
   await page.keyboard.press('Enter');

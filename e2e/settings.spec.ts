@@ -150,8 +150,12 @@ test('two tabs and a new device: hotwords, skin and language stay in step', asyn
   await page.keyboard.press('Enter');
   await expect(words.getByText('2/100')).toBeVisible();
 
+  // A choice that changes nothing says so.
+  const lightOnly = section(page, 'Skin').getByText('This skin has a light look only');
+  await expect(lightOnly).toBeVisible();
   await section(page, 'Skin').getByRole('button', { name: 'Ink Traces' }).click();
   await expectKept(page);
+  await expect(lightOnly).toBeHidden();
   await section(page, 'Skin').getByLabel('Appearance').selectOption('dark');
   for (const tab of [page, other]) {
     await expect(tab.locator('html')).toHaveAttribute('data-skin', 'ink');

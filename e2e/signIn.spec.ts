@@ -2,13 +2,19 @@
 import type { Page } from '@playwright/test';
 import { clientOf } from '../service/testing';
 import { accessibilityFaults } from './support/look';
-import { createAccount, expect, test } from './support/service';
+import { accessTokenOf, createAccount, expect, test, type Account } from './support/service';
 
 const phoneScreen = { width: 390, height: 844 };
 
 async function openSignIn(page: Page, language = 'en'): Promise<void> {
   await page.addInitScript((code) => localStorage.setItem('parlevo.lang', code), language);
   await page.goto('/login');
+}
+
+async function fillIn(page: Page, { email, password }: Account): Promise<void> {
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password').fill(password);
+  await page.keyboard.press('Enter');
 }
 
 /** Whoever is signed in stands in the sidebar. */
@@ -19,18 +25,41 @@ function userIn(page: Page, name: string) {
 test('greets a newcomer, and whoever was here before as such', async ({ page, service }) => {
   await page.goto('/');
   await expect(page.getByRole('heading', { name: 'Welcome to Parlevo' })).toBeVisible();
+  await expect(page.getByText('Recording, transcript and minutes, all in one pass.')).toBeVisible();
   await page.getByRole('button', { name: 'Create account' }).click();
   await expect(page.getByRole('heading', { name: 'Create your account' })).toBeVisible();
   await page.getByRole('button', { name: 'Back to sign-in' }).click();
 
   const account = await createAccount(service);
-  await page.getByLabel('Email').fill(account.email);
-  await page.getByLabel('Password').fill(account.password);
-  await page.keyboard.press('Enter');
+  await fillIn(page, account);
   await expect(userIn(page, account.username)).toBeVisible();
   await page.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
   await page.goto('/login');
   await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+});
+
+test('a link leads where it points once its reader has signed in, but not the next user', async ({
+  page,
+  service,
+}) => {
+  const [reader, other] = [await createAccount(service), await createAccount(service)];
+  await page.goto('/timeline?q=budget');
+  await fillIn(page, reader);
+  await expect(page).toHaveURL('/timeline?q=budget');
+
+  // His session ends in the middle of something.
+  const token = await accessTokenOf(service, reader);
+  const changed = { currentPassword: reader.password, newPassword: 'a new password' };
+  await clientOf(service.origin).call('POST /auth/password/change', changed, token);
+  await expect(page).toHaveURL('/login');
+  await fillIn(page, other);
+  await expect(page).toHaveURL('/');
+
+  await page.getByRole('button', { name: 'Add it later in Settings' }).click();
+  await page.goto('/settings');
+  await page.getByRole('main').getByRole('button', { name: 'Sign out' }).click();
+  await fillIn(page, other);
+  await expect(page).toHaveURL('/');
 });
 
 test('with a code by SMS, in Chinese, on a phone, and with all that moves', async ({ page, service }) => {
@@ -44,6 +73,12 @@ test('with a code by SMS, in Chinese, on a phone, and with all that moves', asyn
   await page.getByLabel('手机号').pressSequentially('1391111');
   await page.getByRole('button', { name: '获取验证码' }).click();
   await expect(page.getByText('请输入 11 位中国大陆手机号')).toBeVisible();
+
+  // No digit of a number from elsewhere is lost, or it would be another one.
+  await page.getByLabel('手机号').fill('');
+  await page.getByLabel('手机号').pressSequentially('+33 6 12 34 56 78');
+  await expect(page.getByLabel('手机号')).toHaveValue('+33612345678');
+  await expect(page.getByLabel('手机号')).toHaveAccessibleDescription('请输入 11 位中国大陆手机号');
 
   await page.getByLabel('手机号').fill('');
   await page.getByLabel('手机号').pressSequentially('+86 139-1111 2222');
@@ -74,7 +109,6 @@ test('by registering; the session then outlives a reload and is there in other t
 }) => {
   const { codeSentTo } = clientOf(service.origin);
   await openSignIn(page);
-  await page.getByRole('button', { name: 'Use email and password' }).click();
   await page.getByRole('button', { name: 'Create account' }).click();
   expect(await accessibilityFaults(page)).toEqual([]);
 
@@ -118,8 +152,7 @@ test('by registering; the session then outlives a reload and is there in other t
 test('with e-mail and password, after a wrong one and a forgotten one', async ({ page, service }) => {
   const account = await createAccount(service);
   await openSignIn(page, 'fr');
-  await page.getByRole('button', { name: 'Utiliser mon e-mail' }).click();
-  await page.keyboard.type(account.email);
+  await page.getByLabel('E-mail').fill(account.email);
   await page.getByLabel('Mot de passe').fill('not it');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('alert')).toContainText('le mot de passe est incorrect');
@@ -136,7 +169,6 @@ test('with e-mail and password, after a wrong one and a forgotten one', async ({
 
   await page.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
   await page.goto('/login');
-  await page.getByRole('button', { name: 'Utiliser mon e-mail' }).click();
   await page.getByLabel('E-mail').fill(account.email);
   await page.getByLabel('Mot de passe').fill('a new password');
   await page.keyboard.press('Enter');
@@ -167,9 +199,10 @@ test('with WeChat, binding a phone the first time', async ({ page, service }) =>
   await expect(userIn(page, '13922223333')).toBeVisible();
 
   await page.evaluate(() => localStorage.removeItem('parlevo.refresh_token'));
-  await page.goto('/login');
+  await page.goto('/profile');
   await scanCode();
   await expect(userIn(page, '13922223333')).toBeVisible();
+  await expect(page).toHaveURL('/profile');
   await page.goBack();
   expect(page.url()).not.toContain('code=');
 });
@@ -247,6 +280,7 @@ test('too many tries are told, and how long to wait', async ({ page, service }) 
 
   await openSignIn(page);
   await callTooOften('/auth/sms-code', { phone });
+  await page.getByRole('button', { name: 'Use phone number' }).click();
   await page.getByLabel('Phone').fill(phone);
   await page.getByRole('button', { name: 'Send code' }).click();
   await expect(page.getByText(/Please wait \d+ seconds/)).toBeVisible();
@@ -271,7 +305,7 @@ test('without the service, the page says so in the user’s language and goes on
   await page.getByRole('button', { name: '重试' }).click();
 
   await page.getByRole('button', { name: '邮箱密码登录' }).click();
-  await page.getByLabel('邮箱').fill(account.email);
+  await page.keyboard.type(account.email);
   await page.getByLabel('密码').fill(account.password);
   for (const fail of ['network', 'gateway', 'user'] as const) {
     await page.route(fail === 'user' ? '**/users/me' : '**/auth/login', (route) =>
@@ -295,7 +329,7 @@ test('with less motion, the decoration stands still and the page leaves at once'
   await openSignIn(page);
   await page.getByLabel('Reveal the memory').waitFor();
   // No quote comes up while somebody types.
-  await page.getByLabel('Phone').focus();
+  await page.getByLabel('Email').focus();
   const stoodStill = await page.locator('.pv-memory-river').evaluate(async (canvas: HTMLCanvasElement) => {
     const first = canvas.toDataURL();
     for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame);
@@ -303,9 +337,6 @@ test('with less motion, the decoration stands still and the page leaves at once'
   });
   expect(stoodStill).toBe(true);
 
-  await page.getByRole('button', { name: 'Use email and password' }).click();
-  await page.getByLabel('Email').fill(account.email);
-  await page.getByLabel('Password').fill(account.password);
-  await page.keyboard.press('Enter');
+  await fillIn(page, account);
   await expect(userIn(page, account.email)).toBeVisible();
 });

@@ -78,7 +78,7 @@ test('what a meeting brings appears in every tab, and so does what became of it'
   const notice = otherTab.getByRole('status', { name: 'New suggestions' });
   await expect(notice).toBeVisible();
   await otherTab.getByRole('link', { name: 'Timeline' }).click();
-  await otherTab.getByRole('main').getByText('Harbour', { exact: true }).click();
+  await expect(otherTab.getByRole('region', { name: 'Harbour' })).toBeVisible();
   await expect(notice).toBeHidden();
   await expect(otherTab.getByRole('button', { name: 'Add to to-dos' })).toBeVisible();
 });

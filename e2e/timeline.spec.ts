@@ -12,7 +12,7 @@ const dayMs = 24 * 60 * 60 * 1000;
 /** More than two pages of the service. */
 const momentCount = 120;
 /** So long ago that no page which the list reads by itself holds it. */
-const saidLongAgo = { title: 'Meeting 110', words: 'We plant saffron in the autumn.' };
+const saidLongAgo = { title: 'Meeting 110', speaker: 'Tom Okafor', words: 'We plant saffron in the autumn.' };
 
 test.beforeEach(({ service, account }) => fill(service, account));
 
@@ -32,8 +32,11 @@ function fill(service: RunningService, account: Account): void {
         status: MomentStatus.DONE,
         occurredAt,
       });
-      const text = title === saidLongAgo.title ? saidLongAgo.words : 'Nothing new.';
-      areas.runs.transcripts.keep(moment.id, [create(TranscriptSegmentSchema, { segmentId: '1', text })]);
+      const said =
+        title === saidLongAgo.title
+          ? { text: saidLongAgo.words, speaker: { displayName: saidLongAgo.speaker } }
+          : { text: 'Nothing new.' };
+      areas.runs.transcripts.keep(moment.id, [create(TranscriptSegmentSchema, { segmentId: '1', ...said })]);
       areas.moments.change(moment.id, { summary: `What was said in ${title}`, transcriptRevision: 1 });
     }
   })();
@@ -43,8 +46,11 @@ const list = (page: Page) => page.getByRole('region', { name: 'Timeline' });
 /** The button that opens it. */
 const named = (page: Page, title: string) => page.getByRole('button', { name: `${title} What` });
 const moment = (page: Page, title: string) => list(page).locator(named(page, title));
+/** Found by what was said there, which it shows. */
+const found = (page: Page) => list(page).getByRole('button', { name: /^Meeting 110 Tom Okafor: We plant/ });
 const searchField = (page: Page) => list(page).getByRole('searchbox');
 const pane = (page: Page) => page.locator('.pv-timeline__pane');
+const title = (page: Page) => pane(page).getByRole('heading', { level: 2 }).first();
 
 async function searchFromTopBar(page: Page, text: string) {
   const field = page.locator('.pv-topbar').getByRole('searchbox');
@@ -56,17 +62,40 @@ test('a search from the top bar finds every word that was said, also a second ti
   await page.setViewportSize({ width: 1440, height: 900 });
   await page.goto('/');
   await searchFromTopBar(page, 'saffron');
-  await expect(moment(page, saidLongAgo.title)).toBeVisible();
+  await expect(found(page).locator('mark')).toHaveText('saffron');
   await expect(moment(page, 'Meeting 0')).toBeHidden();
-  await searchFromTopBar(page, 'xylophone');
-  await expect(list(page).getByText('Nothing matches "xylophone"')).toBeVisible();
+  await expect(title(page)).toHaveText(saidLongAgo.title);
+  await expect(page.getByRole('searchbox')).toHaveCount(1);
+  await searchField(page).fill('okafor');
+  await expect(found(page).locator('mark')).toHaveText('Okafor');
 
   await searchField(page).fill('SAFFRON');
-  await moment(page, saidLongAgo.title).click();
+  await found(page).click();
   await expect(page).toHaveURL(/\/timeline\?id=\d+$/);
   await expect(searchField(page)).toHaveValue('SAFFRON');
+  await page.getByRole('link', { name: 'Record' }).click();
   await searchFromTopBar(page, 'xylophone');
+  await expect(list(page).getByText('Nothing matches "xylophone"')).toBeVisible();
   await expect(searchField(page)).toHaveValue('xylophone');
+});
+
+test('on the first day there is one thing to do', async ({ page, service, account }) => {
+  const { moments } = service.areas;
+  const everything = {
+    userId: userIdOf(service, account),
+    query: '',
+    type: MomentType.UNSPECIFIED,
+    status: MomentStatus.UNSPECIFIED,
+  };
+  service.database.transaction(() => moments.page(everything, momentCount, 0).forEach(moments.remove))();
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await page.goto('/timeline');
+  const start = page.getByRole('main').getByRole('link', { name: 'Start recording' });
+  await expect(start).toBeVisible();
+  await expect(page.locator('.pv-empty')).toHaveCount(1);
+  expect(await accessibilityFaults(page)).toEqual([]);
+  await start.click();
+  await expect(page).toHaveURL('/');
 });
 
 test('the moment beside the list follows the address, and goes when it is deleted', async ({
@@ -75,7 +104,7 @@ test('the moment beside the list follows the address, and goes when it is delete
 }) => {
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.goto('/timeline');
-  await expect(pane(page).getByText('Pick a moment')).toBeVisible();
+  await expect(title(page)).toHaveText('Meeting 0');
   // Faster than the page draws the first.
   const rows = [moment(page, 'Meeting 1'), moment(page, 'Meeting 2')];
   const buttons = await Promise.all(rows.map((row) => row.elementHandle()));
@@ -102,7 +131,7 @@ test('the moment beside the list follows the address, and goes when it is delete
   await row.hover();
   await row.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(pane(page).getByText('Pick a moment')).toBeVisible();
+  await expect(title(page)).toHaveText('Meeting 0');
   await expect(page).toHaveURL('/timeline');
   await expect(moment(page, 'Meeting 2')).toBeHidden();
   await expect(moment(otherTab, 'Meeting 2')).toBeHidden();
@@ -116,7 +145,6 @@ test('what another tab or device changes shows here too', async ({ page, context
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.goto('/timeline');
   await moment(page, 'Meeting 2').click();
-  const title = (tab: Page) => pane(tab).getByRole('heading', { level: 2 }).first();
   await expect(title(page)).toHaveText('Meeting 2');
   const otherTab = await context.newPage();
   await otherTab.setViewportSize({ width: 1280, height: 800 });
@@ -176,10 +204,10 @@ test('on a phone, the way back leads to where the list was', async ({ page }) =>
   // The header's own way back keeps a search as well.
   await area.evaluate((element) => element.scrollTo(0, 0));
   await searchField(page).fill('saffron');
-  await moment(page, saidLongAgo.title).click();
+  await found(page).click();
   await page.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(searchField(page)).toHaveValue('saffron');
-  await expect(moment(page, saidLongAgo.title)).toBeVisible();
+  await expect(found(page)).toBeVisible();
 });
 
 test('a list that could not be read can be tried again', async ({ page, context }) => {

@@ -19,7 +19,7 @@ export interface OrganisedConference {
   /** Everything that the organiser has planned, as the service writes it. */
   sessions(): Promise<Record<string, unknown>[]>;
   /** Everybody may see the conference, and all sessions that are planned by now. */
-  publish(changes?: { timeZone?: string }): Promise<void>;
+  publish(changes?: { name?: string; timeZone?: string }): Promise<void>;
 }
 
 /** A draft. */

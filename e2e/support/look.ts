@@ -1,7 +1,35 @@
 // What a person would see at a glance: texts that are cut or wrapped, colours that can't be read, a page wider than the
 // window.
 import AxeBuilder from '@axe-core/playwright';
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
+import { skinIds, type SkinId } from '../../src/core/ui/skinIds';
+
+export interface SkinLook {
+  skin: SkinId;
+  appearance: 'light' | 'dark';
+}
+
+const withoutNight: readonly SkinId[] = ['default', 'pumko', 'holland'];
+
+/** Each skin by day, and by night if it has one. */
+export const skinLooks: readonly SkinLook[] = skinIds.flatMap((skin) => [
+  { skin, appearance: 'light' },
+  ...(withoutNight.includes(skin) ? [] : [{ skin, appearance: 'dark' } as const]),
+]);
+
+/** On a page whose sources are served: without loading it anew, which takes longer than looking at it. */
+export async function changeLook(page: Page, { skin, appearance }: SkinLook): Promise<void> {
+  await page.evaluate(
+    async ([skinId, chosen]) => {
+      const store = '/src/skins/skinStore.ts';
+      const { useSkinStore } = await import(/* @vite-ignore */ store);
+      useSkinStore.setState({ skinId, appearance: chosen });
+    },
+    [skin, appearance],
+  );
+  await expect(page.locator('html')).toHaveAttribute('data-skin', skin);
+  await expect(page.locator('html')).toHaveAttribute('data-appearance', appearance);
+}
 
 /** The texts of these elements that take a second line, or the space at their element's or the window's edge. */
 export async function brokenTexts(page: Page, selector: string): Promise<string[]> {
@@ -38,7 +66,9 @@ export async function accessibilityFaults(page: Page, within = 'html'): Promise<
     content:
       '*, ::before, ::after { transition: none !important; animation-duration: 0s !important; animation-delay: 0s !important; }',
   });
-  const { violations } = await new AxeBuilder({ page }).include(within).analyze();
+  // Otherwise axe would collect what is right, too, and put it together in a page of its own: two thirds of the time.
+  const axe = new AxeBuilder({ page }).setLegacyMode(true).options({ resultTypes: ['violations'] });
+  const { violations } = await axe.include(within).analyze();
   await stillness.evaluate((style) => (style as HTMLElement).remove());
   const faults = violations.flatMap(({ id, nodes }) =>
     nodes.map(({ any, html }) => {
@@ -49,6 +79,70 @@ export async function accessibilityFaults(page: Page, within = 'html'): Promise<
   const headings = await page.getByRole('heading', { level: 1 }).allTextContents();
   if (headings.length > 1) faults.push(`several main headings: ${headings.join(', ')}`);
   return [...new Set(faults)];
+}
+
+/**
+ * Words in the window that stand out too little from what is drawn behind them, each with its contrast: pictures, patterns and
+ * glows, which axe leaves undecided. A thin line counts once it takes a twenty-fifth of their ground.
+ */
+export async function faintWords(page: Page): Promise<string[]> {
+  const withoutWords = await page.addStyleTag({
+    content: '* { -webkit-text-fill-color: transparent !important }',
+  });
+  const ground = (await page.screenshot()).toString('base64');
+  await withoutWords.evaluate((style) => (style as HTMLElement).remove());
+  return page.evaluate(async (data) => {
+    const image = new Image();
+    image.src = `data:image/png;base64,${data}`;
+    await image.decode();
+    const context = new OffscreenCanvas(innerWidth, innerHeight).getContext('2d', {
+      willReadFrequently: true,
+    })!;
+    context.drawImage(image, 0, 0);
+
+    const luminance = ([red = 0, green = 0, blue = 0]: Iterable<number>) => {
+      const [r, g, b] = [red, green, blue].map((channel) => {
+        const share = channel / 255;
+        return share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;
+      });
+      return 0.2126 * r! + 0.7152 * g! + 0.0722 * b!;
+    };
+    const paint = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!;
+    const shown = (colour: string) => {
+      paint.fillStyle = colour;
+      paint.fillRect(0, 0, 1, 1);
+      return luminance(paint.getImageData(0, 0, 1, 1).data);
+    };
+
+    const faint: string[] = [];
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) {
+      const element = texts.currentNode.parentElement!;
+      const words = texts.currentNode.textContent!.trim();
+      if (!words || element.closest(':disabled, svg, [aria-hidden="true"]')) continue;
+      const range = document.createRange();
+      range.selectNodeContents(texts.currentNode);
+      const { left, top, width, height } = range.getClientRects()[0] ?? new DOMRect();
+      const isInWindow = left >= 0 && top >= 0 && left + width <= innerWidth && top + height <= innerHeight;
+      if (width < 2 || height < 2 || !isInWindow) continue;
+      const above = document.elementFromPoint(left + width / 2, top + height / 2);
+      if (!above || !(element.contains(above) || above.contains(element))) continue;
+
+      const { color, fontSize, fontWeight } = getComputedStyle(element);
+      const isLarge = parseFloat(fontSize) >= (Number(fontWeight) >= 700 ? 18.5 : 24);
+      const ink = shown(color);
+      // Without the room above and below the letters, where a border may run.
+      const { data: pixels } = context.getImageData(left, top + height / 4, width, height / 2);
+      const contrasts: number[] = [];
+      for (let at = 0; at < pixels.length; at += 4) {
+        const behind = luminance(pixels.subarray(at, at + 3));
+        contrasts.push((Math.max(ink, behind) + 0.05) / (Math.min(ink, behind) + 0.05));
+      }
+      const contrast = contrasts.sort((a, b) => a - b)[Math.floor(contrasts.length / 25)]!;
+      if (contrast < (isLarge ? 3 : 4.5)) faint.push(`${words.slice(0, 40)}: ${contrast.toFixed(1)}`);
+    }
+    return faint;
+  }, ground);
 }
 
 /** The colour that the window shows at a place, as "red green blue". */

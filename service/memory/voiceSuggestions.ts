@@ -14,8 +14,7 @@ import { clip } from '../minutes/wording';
 import { nameKey } from './names';
 
 /** Less is too little to tell a voice by. */
-const leastSpeakingMs = 20_000;
-const mostVoices = 2;
+const leastSpeakingMs = 10_000;
 const sampleLength = 120;
 const score = 30;
 
@@ -33,10 +32,10 @@ export function voiceSuggestionsFrom(
     voices.set(speaker.speakerId, voice);
   }
   const when = timestampFromDate(startedAt);
+  // The last to be proposed stands first in the lists.
   return [...voices.values()]
     .filter(({ speakingMs }) => speakingMs >= leastSpeakingMs)
-    .sort((one, other) => other.speakingMs - one.speakingMs)
-    .slice(0, mostVoices)
+    .sort((one, other) => one.speakingMs - other.speakingMs)
     .map(({ speaker: { speakerId, displayName, subject }, speakingMs, texts }) => {
       const name = isRealName(displayName) ? displayName : '';
       const longest = texts.reduce((one, other) => (other.length > one.length ? other : one));

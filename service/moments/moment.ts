@@ -129,6 +129,8 @@ export interface Moments {
   count(query: MomentQuery, upTo: number): number;
   /** Newest first. */
   page(query: MomentQuery, limit: number, offset: number): Moment[];
+  /** Where the words that were looked for stand in a moment; empty when its title tells. */
+  passageOf(moment: Moment, query: string): string;
   toMessage(moment: Moment): MessageInitShape<typeof MomentSchema>;
   toSourceMessage(source: Source): MessageInitShape<typeof MomentSourceSchema>;
   detailOf(moment: Moment): MessageInitShape<typeof MomentDetailSchema>;

@@ -43,7 +43,11 @@ export function addMomentCalls({ routes }: Service, moments: Moments, runs: Runs
         () => moments.count(wanted, (page?.offset ?? 0) + mostCounted),
         (limit, offset) => moments.page(wanted, limit, offset),
       );
-      return { moments: rows.map(moments.toMessage), pageInfo };
+      const found = rows.map((moment) => ({
+        ...moments.toMessage(moment),
+        passage: query.trim() && moments.passageOf(moment, query),
+      }));
+      return { moments: found, pageInfo };
     },
   );
 

@@ -100,12 +100,46 @@ test('the search finds pieces of words in every script, wherever they stand, and
   expect(await titlesFor('query=hire&type=MOMENT_TYPE_NOTE')).toEqual([]);
 });
 
+test('what a search finds shows where the words stand, and who said them', async () => {
+  const id = await addMoment('Tuesday', { type: 'MOMENT_TYPE_CONVERSATION' });
+  const { moments, runs } = service.areas;
+  const say = (displayName: string, text: string) =>
+    create(TranscriptSegmentSchema, { segmentId: text, text, speaker: { displayName } });
+  const long =
+    'If the weather stays as it is for another week or two, we can plant the saffron in the garden.';
+  service.database.transaction(() => {
+    runs.transcripts.keep(Number(id), [
+      say('Speaker 1', 'Good morning.'),
+      say('Tom Okafor', 'The ferry was late.'),
+      say('Speaker 1', long),
+    ]);
+    moments.change(Number(id), { transcriptRevision: 1, summary: 'Über Fähren' });
+  })();
+  const passageFor = async (query: string) => {
+    const { body } = await call(`GET /moments?query=${encodeURIComponent(query)}`);
+    return (body.moments ?? []).map(({ passage }: { passage?: string }) => passage);
+  };
+  expect(await passageFor('okafor')).toEqual(['Tom Okafor: The ferry was late.']);
+  expect(await passageFor('ferry late')).toEqual(['Tom Okafor: The ferry was late.']);
+  expect(await passageFor('SAFFRON')).toEqual(['… can plant the saffron in the garden.']);
+  expect(await passageFor('uber')).toEqual(['Über Fähren']);
+  expect(await passageFor('tuesday')).toEqual([undefined]);
+  expect(await passageFor('speaker')).toEqual([]);
+  expect(await passageFor('')).toEqual([undefined]);
+});
+
 test('a note that came as a file can be read', async () => {
   const id = await addMoment('Shopping', {
     sources: [sourceOf(await uploadFile(service, me.accessToken, note))],
   });
-  const { body } = await call(`GET /moments/${id}`);
-  expect(body.detail.sources[0].text).toBe('# Groceries\n\nSaffron, and rice.');
+  const textOf = async (momentId: string) =>
+    (await call(`GET /moments/${momentId}`)).body.detail.sources[0].text;
+  expect(await textOf(id)).toBe('# Groceries\n\nSaffron, and rice.');
+  const book = { ...note, content: new TextEncoder().encode(`Chapter 1${' '.repeat(300_000)}`) };
+  const bookId = await addMoment('Book', {
+    sources: [sourceOf(await uploadFile(service, me.accessToken, book))],
+  });
+  expect(await textOf(bookId)).toMatch(/^Chapter 1 +…$/);
 });
 
 test('a repeated call makes neither a second moment nor a second source', async () => {

@@ -16,7 +16,7 @@ import { createDeletedMoments } from './deletedMoments';
 import type { Moment, Moments, ProcessingError, Source } from './moment';
 import { addMomentCalls } from './momentCalls';
 import { createMomentTable } from './momentTable';
-import { createMomentSearch } from './search';
+import { createMomentSearch, passageIn, wordsFound, wordsOfQuery } from './search';
 
 /** Far more than anybody types, and little enough to read it at once. */
 const mostTextBytes = 300_000;
@@ -35,15 +35,15 @@ export function addMoments(service: Service, runs: Runs): Moments {
     return translated({ code, kind: 'internal', metadata }, routes.languagesOf(userId)) ?? message;
   }
 
+  const titlesOf = ({ id, title }: Moment) => `${title}\n${runs.documentOf(id)?.document.title ?? ''}`;
+
+  function linesOf({ id, summary }: Moment, word?: string): string[] {
+    const sources = moments.sourcesOf(id).flatMap((source) => [source.uri, moments.wordsOf(source)]);
+    return [summary, ...sources].flatMap((text) => text.split('\n')).concat(runs.scriptOf(id, word));
+  }
+
   function index(moment: Moment): void {
-    const words = [
-      moment.title,
-      runs.documentOf(moment.id)?.document.title,
-      moment.summary,
-      ...moments.sourcesOf(moment.id).flatMap((source) => [source.uri, moments.wordsOf(source)]),
-      runs.transcriptTextOf(moment.id),
-    ];
-    search.index(moment, words.filter(Boolean).join('\n'));
+    search.index(moment, [titlesOf(moment), ...linesOf(moment)].join('\n'));
   }
 
   /** A moment that was followed live has its words before its sound arrives. */
@@ -165,6 +165,12 @@ export function addMoments(service: Service, runs: Runs): Moments {
       const match = search.matchOf(query);
       return match ? table.pageMatching(query, match, limit, offset) : [];
     },
+    passageOf(moment, query) {
+      const words = wordsOfQuery(query);
+      const [longest] = words.toSorted((one, other) => other.length - one.length);
+      const isInTitle = wordsFound(titlesOf(moment), words).length === words.length;
+      return isInTitle ? '' : passageIn(linesOf(moment, longest), words);
+    },
     toMessage: (moment) => ({
       id: BigInt(moment.id),
       title: moment.title,
@@ -205,13 +211,16 @@ export function addMoments(service: Service, runs: Runs): Moments {
   return moments;
 }
 
+/** Ends with "…" where the file goes on. */
 function readStart(file: string, mostBytes: number): string {
   // Without its file a moment can still be renamed, or deleted.
   if (!fs.existsSync(file)) return '';
   const handle = fs.openSync(file, 'r');
   try {
     const start = Buffer.alloc(mostBytes);
-    return start.toString('utf8', 0, fs.readSync(handle, start));
+    const read = fs.readSync(handle, start);
+    const text = start.toString('utf8', 0, read);
+    return read < mostBytes ? text : `${text.replace(/\uFFFD$/, '')}…`;
   } finally {
     fs.closeSync(handle);
   }

@@ -1,5 +1,6 @@
 // Finds moments by what stands in them: any piece of a word, in every script, newest first.
 import type { Database } from '../core/database';
+import { clip } from '../minutes/wording';
 import type { Moment, MomentQuery } from './moment';
 
 export interface MomentSearch {
@@ -41,6 +42,44 @@ export function createMomentSearch(database: Database): MomentSearch {
   };
 }
 
+function plain(text: string): string {
+  return text.normalize('NFKC').toLowerCase();
+}
+
+/** "Über" is found by "uber". */
+function withoutAccents(text: string): string {
+  return plain(text).normalize('NFD').replace(/\p{M}/gu, '').normalize('NFC');
+}
+
+/** What `passageIn` looks for. */
+export function wordsOfQuery(query: string): string[] {
+  return wordsIn(withoutAccents(query)).map((word) => word.join(''));
+}
+
+export function wordsFound(text: string, words: readonly string[]): string[] {
+  const all = withoutAccents(text);
+  return words.filter((word) => all.includes(word));
+}
+
+/** Little enough for a row of the list. */
+const longestPassage = 160;
+const mostBefore = 30;
+
+/** Of the line that holds most of the words, the part where they begin; empty when none does. */
+export function passageIn(lines: readonly string[], words: readonly string[]): string {
+  let best = { line: '', found: [] as string[] };
+  for (const line of lines) {
+    const found = wordsFound(line, words);
+    if (found.length > best.found.length) best = { line, found };
+    if (found.length === words.length) break;
+  }
+  const { line, found } = best;
+  const place = Math.min(line.length, ...found.map((word) => withoutAccents(line).indexOf(word)));
+  if (place <= mostBefore) return clip(line, longestPassage);
+  const start = Math.max(line.lastIndexOf(' ', place - mostBefore / 2) + 1, place - mostBefore);
+  return `… ${clip(line.slice(start), longestPassage)}`;
+}
+
 /** Found together with the words, so that nobody's search goes through the moments of others. */
 function marksOf({ userId, type }: Pick<Moment, 'userId' | 'type'>): string[] {
   return type ? [`user${userId}`, `type${type}`] : [`user${userId}`];
@@ -48,10 +87,7 @@ function marksOf({ userId, type }: Pick<Moment, 'userId' | 'type'>): string[] {
 
 /** Each once: how often a word was said makes no difference. */
 function wordsIn(text: string): string[][] {
-  const words = text
-    .normalize('NFKC')
-    .toLowerCase()
-    .match(/[\p{L}\p{N}]+/gu);
+  const words = plain(text).match(/[\p{L}\p{N}]+/gu);
   return [...new Set(words)].map((word) => [...word]);
 }
 

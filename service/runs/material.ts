@@ -6,6 +6,9 @@ import type { Asset } from '../moments/assets';
 import type { Moment, Moments, Source } from '../moments/moment';
 import type { Written } from '../reading/thread';
 
+/** The user wrote them himself, also what stands beside an image; everything else was written by somebody. */
+const ownWords: MomentType[] = [MomentType.NOTE, MomentType.REFLECTION, MomentType.IMAGE];
+
 /** What was written; of a PDF only where it lies. */
 export function writtenIn(
   moment: Moment,
@@ -16,9 +19,7 @@ export function writtenIn(
     .map((source) =>
       isPdf(source.asset) ? { pdf: objects.fileOf(source.asset.objectKey) } : moments.wordsOf(source),
     );
-  // Notes are the user's own words; everything else was written by somebody.
-  const isOwn = moment.type === MomentType.NOTE || moment.type === MomentType.REFLECTION;
-  return { in: 'sources', texts, kind: isOwn ? 'note' : 'document' };
+  return { in: 'sources', texts, kind: ownWords.includes(moment.type) ? 'note' : 'document' };
 }
 
 /** What the user reads about a moment in which nothing can be read. */

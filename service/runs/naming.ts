@@ -38,19 +38,22 @@ export function callByName(
   // Where two have the same name, the minutes don't tell which of them is meant.
   for (const segment of transcript.segments)
     if (!newNameOf(segment)) newNames.delete(segment.speaker?.displayName ?? '');
-  const minutes = runs.documentOf(momentId);
-  if (minutes) {
-    const revision = minutes.document.revision + 1n;
-    const document = withNames({ ...minutes.document, revision }, newNames);
-    runs.keepMinutes(minutes.etag, document, runs.liveSummaryOf(momentId));
-    runs.change(minutes.etag, { documentRevision: document.revision });
-  }
-
   const renamed = transcript.segments.map((segment) => ({
     ...segment,
     speaker: newNameOf(segment) ?? segment.speaker,
   }));
   const { revision, segments } = runs.transcripts.keep(momentId, renamed, transcript.userEdited);
+  const minutes = runs.documentOf(momentId);
+  if (minutes) {
+    const document = withNames({ ...minutes.document, revision: minutes.document.revision + 1n }, newNames);
+    runs.keepMinutes(minutes.etag, document, runs.liveSummaryOf(momentId));
+    // Minutes of the same words as before are minutes of these.
+    const isUpToDate = runs.find(minutes.etag)?.run.transcriptRevision === transcript.revision;
+    runs.change(minutes.etag, {
+      documentRevision: document.revision,
+      ...(isUpToDate && { transcriptRevision: revision }),
+    });
+  }
   moments.change(momentId, { transcriptRevision: Number(revision) });
   return segments;
 }

@@ -34,6 +34,12 @@ const noteWith = (text: string): TestFile => ({
   mimeType: 'text/markdown',
   kind: 'file',
 });
+const picture: TestFile = {
+  content: new Uint8Array([1, 2, 3]),
+  filename: 'a.png',
+  mimeType: 'image/png',
+  kind: 'image',
+};
 const plans = `We decided to open the new office in March.
 
 I'll send the floor plan to Anna by Friday. The main risk is that the rent goes up next year.`;
@@ -147,6 +153,15 @@ test('a note becomes minutes and suggestions', async () => {
   expect(JSON.stringify(body.suggestions)).toMatch(/floor plan/);
 });
 
+test('what was written on a picture is a note like any other', async () => {
+  const { id: asset_id } = await uploadFile(service, me.accessToken, picture);
+  const text = 'I’ll send the seating chart to Bruno by Monday.';
+  const id = await addMoment('IMAGE', undefined, { sources: [{ asset_id, text }] });
+  expect(await process(id)).toMatchObject({ status: 'RUN_STATUS_COMPLETED' });
+  const { body } = await call(`GET /suggestions?moment_id=${id}`);
+  expect(JSON.stringify(body.suggestions)).toMatch(/seating chart/);
+});
+
 test('a text that is added while the minutes are being written gets into them', async () => {
   await service.orderFaults({ next: { 'run-waits': 1 } });
   const id = await addMoment('NOTE', noteWith(plans), { title: 'Office' });
@@ -190,7 +205,6 @@ test('a PDF is read as its author wrote it, not line by line', async () => {
 
 test('what holds no words says so, and a new try is offered only where it helps', async () => {
   const nothing = new Uint8Array([1, 2, 3]);
-  const picture: TestFile = { content: nothing, filename: 'a.png', mimeType: 'image/png', kind: 'image' };
   const pdf: TestFile = { content: nothing, filename: 'a.pdf', mimeType: 'application/pdf', kind: 'pdf' };
   const archive: TestFile = {
     content: nothing,

@@ -13,6 +13,7 @@ import {
 } from '../../src/schema/gen/summary/v1/run_pb';
 import type { Transcript } from '../../src/schema/gen/summary/v1/transcript_pb';
 import type { OldLines } from '../core/stillSaid';
+import { isRealName } from '../minutes/people';
 import type { Service } from '../pieces';
 import { createTranscripts, type Transcripts } from './transcripts';
 
@@ -32,6 +33,8 @@ export interface Runs {
   transcriptOf(momentId: number): Transcript | undefined;
   /** All that was said, a segment a line; empty without a transcript. */
   transcriptTextOf(momentId: number): string;
+  /** The same, line by line, each behind the name of who said it; with a word, only some lines in which it stands. */
+  scriptOf(momentId: number, word?: string): string[];
   /** Markdown; empty without one. */
   liveSummaryOf(momentId: number): string;
   /** The moment is deleted: ends its run and forgets everything. In the caller's transaction. */
@@ -177,6 +180,15 @@ export function createRuns({ database, events }: Service): RunStore {
     },
     transcriptOf: (momentId) => transcripts.page(momentId)?.transcript,
     transcriptTextOf: (momentId) => textOf(transcripts.whole(momentId)),
+    scriptOf(momentId, word) {
+      const segments = word
+        ? transcripts.segmentsWith(momentId, word)
+        : (transcripts.whole(momentId)?.segments ?? []);
+      return segments.map(({ text, speaker }) =>
+        // Everybody would be found by "speaker".
+        isRealName(speaker?.displayName) ? `${speaker!.displayName}: ${text}` : text,
+      );
+    },
     liveSummaryOf: (momentId) => newestMinutes.get(momentId)?.liveSummary ?? '',
     change(runId, change) {
       const current = store.find(runId)?.run;

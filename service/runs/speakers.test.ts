@@ -89,6 +89,9 @@ test('what a voice sounds like is stored once it has a name, and known from then
   const items = [{ suggestionId, expectedEtag: etag, voiceprint: override }];
   expect((await call('POST /suggestions:accept', { items })).body.accepted).toHaveLength(1);
   expect(speakersOf(first)).toMatchObject({ Anna: share });
+  // A new name makes no minutes old.
+  const { summaryRunId, transcriptRevision } = service.areas.moments.find(first)!;
+  expect(service.areas.runs.find(summaryRunId)!.run.transcriptRevision).toBe(BigInt(transcriptRevision));
   // Even if the recording goes at once.
   await call(`DELETE /moments/${first}`);
 

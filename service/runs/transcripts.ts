@@ -17,6 +17,8 @@ import { newEtag } from '../core/etags';
 /** Lines that one transcript may have; a day of talk without a pause stays below. */
 export const mostSegments = 20_000;
 export const segmentsPerPage = 500;
+/** For whoever wants to see where a word was said. */
+const mostWithWord = 50;
 
 export interface TranscriptPage {
   transcript: Transcript;
@@ -27,6 +29,8 @@ export interface TranscriptPage {
 export interface Transcripts {
   /** Every segment; undefined for a moment without a transcript. */
   whole(momentId: number): Transcript | undefined;
+  /** The first segments in which a word stands as it is given, or with a capital letter: found without reading the others. */
+  segmentsWith(momentId: number, word: string): TranscriptSegment[];
   page(momentId: number, pageToken?: string): TranscriptPage | undefined;
   revisionOf(momentId: number): bigint | undefined;
   /** Keeps what was recognised, in place of whatever was there; `userEdited` where some of it is what the user has corrected. */
@@ -77,6 +81,12 @@ export function createTranscripts(database: Database): Transcripts {
       'SELECT segment FROM transcript_segments WHERE moment_id = ? AND position >= ? ORDER BY position LIMIT ?',
     )
     .pluck();
+  const segmentsWith = database
+    .prepare<[number, Buffer, Buffer], Buffer>(
+      `SELECT segment FROM transcript_segments WHERE moment_id = ? AND (instr(segment, ?) OR instr(segment, ?))
+       ORDER BY position LIMIT ${mostWithWord}`,
+    )
+    .pluck();
   const insertSegment = database.prepare('INSERT INTO transcript_segments VALUES (?, ?, ?)');
   const removeSegments = database.prepare('DELETE FROM transcript_segments WHERE moment_id = ?');
 
@@ -109,6 +119,10 @@ export function createTranscripts(database: Database): Transcripts {
 
   return {
     whole: (momentId) => read(momentId, 0, -1),
+    segmentsWith: (momentId, word) =>
+      segmentsWith
+        .all(momentId, Buffer.from(word), Buffer.from(word.charAt(0).toUpperCase() + word.slice(1)))
+        .map((segment) => fromBinary(TranscriptSegmentSchema, segment)),
     page(momentId, pageToken = '') {
       const from = Number(pageToken) || 0;
       const transcript = read(momentId, from, segmentsPerPage + 1);

@@ -38,6 +38,8 @@ async function shareRecording(request: object = {}) {
     runs.transcripts.keep(Number(id), [
       create(TranscriptSegmentSchema, { segmentId: '1', text: 'The sea comes back.', speaker }),
       create(TranscriptSegmentSchema, { segmentId: '2', text: 'Twice a day.', speaker }),
+      create(TranscriptSegmentSchema, { segmentId: '3', text: 'Really?' }),
+      create(TranscriptSegmentSchema, { segmentId: '4', text: 'Ask the moon.', speaker }),
     ]);
     runs.keepMinutes(summaryRunId, create(SummarizeDocumentSchema, { title: 'About tides' }), '');
   })();
@@ -55,7 +57,13 @@ test('anyone who has the link reads the minutes and the words, and gets no addre
   expect(body.moment).toMatchObject({
     id,
     title: 'Tides',
-    sources: [{ type: 'SOURCE_TYPE_AUDIO', text: 'Mei: The sea comes back.\nTwice a day.', sizeBytes: '3' }],
+    sources: [
+      {
+        type: 'SOURCE_TYPE_AUDIO',
+        text: 'Mei: The sea comes back.\nTwice a day.\n– Really?\nMei: Ask the moon.',
+        sizeBytes: '3',
+      },
+    ],
   });
   expect(JSON.stringify(body)).not.toMatch(/parlevo:|http|assetId|SELF/);
 });

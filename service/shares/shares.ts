@@ -121,12 +121,15 @@ export function addShares(
   }
 }
 
-/** Like the script of a play: whoever begins to speak is named. */
+/** Like the script of a play: whoever begins to speak is named, and a dash stands for whom nobody knows. */
 function inLines(segments: readonly TranscriptSegment[]): string {
+  const names = segments.map(({ speaker }) => speaker?.displayName);
+  if (!names.some(Boolean)) return segments.map(({ text }) => text).join('\n');
   return segments
-    .map(({ text, speaker }, index) => {
-      const name = speaker?.displayName;
-      return name && name !== segments[index - 1]?.speaker?.displayName ? `${name}: ${text}` : text;
+    .map(({ text }, index) => {
+      const name = names[index];
+      if (!name) return `– ${text}`;
+      return name === names[index - 1] ? text : `${name}: ${text}`;
     })
     .join('\n');
 }

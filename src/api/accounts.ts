@@ -28,7 +28,7 @@ import type {
   UserRecord,
   WechatLoginResultRecord,
 } from './records/account';
-import { request, toWireEnumName } from './request';
+import { authorization, request, toWireEnumName } from './request';
 
 export async function getAuthConfig(): Promise<AuthConfigRecord> {
   return parseGetAuthConfigResponse(await request(operations.getAuthConfig));
@@ -150,10 +150,6 @@ export async function changePassword(input: {
 /** @param accessToken of a sign-in that isn't complete yet; else the signed-in user is asked for */
 export async function getMe(accessToken?: string): Promise<UserRecord> {
   return parseGetMeResponse(await request(operations.getMe, { headers: authorization(accessToken) }));
-}
-
-function authorization(accessToken: string | undefined): Record<string, string> | undefined {
-  return accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined;
 }
 
 export async function updateMe(patch: { username?: string }): Promise<UserRecord> {

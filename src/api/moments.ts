@@ -41,7 +41,7 @@ import type {
 import type { SummaryDocumentRecord } from './records/summaryDocument';
 import type { SummaryCapabilitiesRecord, SummaryRunRecord } from './records/summaryRun';
 import type { TranscriptPayloadRecord, TranscriptRecord } from './records/transcript';
-import { request, send, toDecimal, toWireEnumName } from './request';
+import { authorization, request, send, toDecimal, toWireEnumName } from './request';
 
 const defaultPageSize = 50;
 /** A text that takes longer is given up: the page stands without it rather than not at all. */
@@ -159,8 +159,9 @@ export async function updateMoment(momentId: number, patch: { title?: string }):
   return withMomentRequestTrace(parseUpdateMomentResponse(body));
 }
 
-export async function deleteMoment(momentId: number): Promise<void> {
-  await request(operations.deleteMoment, { path: { id: momentId } });
+/** @param accessToken of a session that is ending */
+export async function deleteMoment(momentId: number, accessToken?: string): Promise<void> {
+  await request(operations.deleteMoment, { path: { id: momentId }, headers: authorization(accessToken) });
   forgetMomentRequestTrace(momentId);
 }
 

@@ -139,3 +139,8 @@ function wireValue(schema: DescEnum, word: string | undefined) {
   const name = word && `${schema.sharedPrefix ?? ''}${word}`.toUpperCase();
   return schema.values.find((value) => value.name === name);
 }
+
+/** For a call in the name of another session than the one that requests carry by themselves. */
+export function authorization(accessToken: string | undefined): Record<string, string> | undefined {
+  return accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined;
+}

@@ -4,11 +4,13 @@ import { render } from 'vitest-browser-react';
 import { page } from 'vitest/browser';
 import type { SummarySectionRecord } from '../api/records/summaryDocument';
 import { startLanguage } from '../core/language/i18n';
+import { StructuredBlock } from './live/StructuredBlocks';
 import { FinalSummary } from './summary/FinalSummary';
 import { SourceJumpProvider } from './transcript/SourceLink';
 import { TranscriptCard } from './transcript/TranscriptCard';
 import { useSourceJump } from './transcript/useSourceJump';
 import '../core/ui/styles/main.css';
+import './live/liveSummary.css';
 
 beforeAll(() => startLanguage('en'));
 
@@ -64,6 +66,34 @@ test('an item brings its words to the middle of a transcript that was not on the
     return Math.abs((top + bottom) / 2 - innerHeight / 2);
   };
   await expect.poll(distance).toBeLessThan(20);
+});
+
+test('a live table of few columns is seen whole on a phone', async () => {
+  const headers = ['Battery', 'Tent', 'Price'];
+  const rows = [
+    ['30 %', 'small', '120 €'],
+    ['5 %', 'large', '240 €'],
+  ];
+  const view = await render(<StructuredBlock content={{ type: 'table', caption: '', headers, rows }} />);
+  view.container.style.width = '290px';
+  const { clientWidth, scrollWidth } = view.container.querySelector('.pv-live-table')!;
+  expect(scrollWidth).toBe(clientWidth);
+});
+
+test('a table of the minutes is seen whole beside the timeline', async () => {
+  const titles = ['What', 'Lasts', 'Shows where you are', 'Weak point'];
+  const cells = ['Watch', 'a whole weekend in summer', 'yes, in three colours', 'too small to plan on'];
+  const table: SummarySectionRecord = {
+    ...section,
+    id: 'table',
+    kind: 'table',
+    columns: titles.map((title) => ({ id: title, title })),
+    rows: [{ id: '1', cells: Object.fromEntries(cells.map((cell, index) => [titles[index], cell])) }],
+  };
+  const view = await render(<FinalSummary document={{ ...document, sections: [table] }} momentTitle="" />);
+  view.container.style.width = '500px';
+  const { clientWidth, scrollWidth } = view.container.querySelector('.pv-summary-table')!;
+  expect(scrollWidth).toBe(clientWidth);
 });
 
 test('an address that would run a script is no link', async () => {

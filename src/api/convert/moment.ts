@@ -70,6 +70,7 @@ function toMomentRecord(moment: Moment): MomentRecord {
     processing_error: toProcessingErrorRecord(moment.processingError),
     transcript_revision: Number(moment.transcriptRevision),
     transcript_user_edited: moment.transcriptUserEdited,
+    passage: moment.passage || undefined,
     created_at: requiredTimestampToIso(moment.createdAt),
     updated_at: requiredTimestampToIso(moment.updatedAt),
   });

@@ -31,6 +31,7 @@ function toSummaryRunRecord(run: Run): SummaryRunRecord {
     status: runStatusNames(run.status),
     title: run.title || undefined,
     document_revision: Number(run.documentRevision),
+    transcript_revision: Number(run.transcriptRevision) || undefined,
     progress: withoutAbsent<RunProgressRecord>({
       stage: runStageNames(progress?.stage ?? RunStage.UNSPECIFIED),
       detail: runDetailStageNames(progress?.detail ?? 0),

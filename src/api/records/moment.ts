@@ -29,6 +29,8 @@ export interface MomentRecord {
   request_trace_id?: string;
   /** What was heard while recording, shown until the service has the transcript; the moments store adds it. */
   transcript_preview?: string;
+  /** The words by which a search has found it, where its title doesn't hold them. */
+  passage?: string;
 }
 
 export interface MomentSourceRecord {

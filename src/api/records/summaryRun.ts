@@ -45,6 +45,8 @@ export interface SummaryRunRecord {
   status: RunStatus;
   title?: string;
   document_revision: number;
+  /** Of the transcript that the minutes were made of. */
+  transcript_revision?: number;
   progress: RunProgressRecord;
   error?: ProcessingErrorRecord;
 }

@@ -28,6 +28,10 @@ export function FieldSpecimens({ name }: { name: string }) {
             <input type="checkbox" defaultChecked />
             {t('common.confirm')}
           </label>
+          <label className="pv-check">
+            <input type="checkbox" />
+            {t('common.cancel')}
+          </label>
         </div>
       </div>
       <div className="pv-stack">

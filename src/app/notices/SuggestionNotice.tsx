@@ -13,6 +13,8 @@ import { SuggestionList } from '../../memory/suggestions/SuggestionList';
 import { useSuggestionStore, type SuggestionNoticeState } from '../../memory/suggestions/suggestionStore';
 import { suggestionTitle } from '../../memory/suggestions/suggestionTexts';
 import { useSuggestionActions } from '../../memory/suggestions/useSuggestionActions';
+import { useMomentsStore } from '../../recording/moments/momentsStore';
+import { useRecorderActivity } from '../shell/useRecorderActivity';
 import './suggestionNotice.css';
 
 const rowsAtFirst = 2;
@@ -32,7 +34,9 @@ export function SuggestionNotice() {
   const items = (notice?.ids ?? []).flatMap((id) => suggestions[id] ?? []);
   // The moment shows its suggestions itself.
   const isShownThere = useIsOpen(notice?.momentId);
-  const open = items.length > 0 && !isShownThere;
+  // Nothing covers what is being said. It comes once the recording has ended.
+  const { recording } = useRecorderActivity();
+  const open = items.length > 0 && !isShownThere && !recording;
   const present = usePresence(open, box);
   if (!present) return null;
   return (
@@ -56,10 +60,10 @@ export function SuggestionNotice() {
 /** On a page of its own or, in a wide window, beside the timeline. */
 function useIsOpen(momentId: number | undefined): boolean {
   const isWide = useWideViewport();
-  const { pathname, search } = useLocation();
+  const { pathname } = useLocation();
+  const isRead = useMomentsStore(({ currentDetail }) => currentDetail?.moment.id === momentId);
   if (momentId === undefined) return false;
-  const besideTimeline = isWide && pathname === routes.timeline && new URLSearchParams(search).get('id');
-  return besideTimeline === String(momentId) || pathname === routes.moment(momentId);
+  return (isRead && isWide && pathname === routes.timeline) || pathname === routes.moment(momentId);
 }
 
 interface NoticeContentProps {

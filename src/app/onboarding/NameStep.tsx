@@ -15,11 +15,12 @@ const avatarSize = 78;
 interface NameStepProps {
   user: UserRecord;
   isLast: boolean;
+  onBegun: (isBegun: boolean) => void;
   onSaved: () => void;
   onSkip: () => void;
 }
 
-export function NameStep({ user, isLast, onSaved, onSkip }: NameStepProps) {
+export function NameStep({ user, isLast, onBegun, onSaved, onSkip }: NameStepProps) {
   const { t } = useTranslation();
   const showToast = useToast();
   const updateMe = useAuthStore((state) => state.updateMe);
@@ -58,6 +59,7 @@ export function NameStep({ user, isLast, onSaved, onSkip }: NameStepProps) {
         error={error}
         onChange={({ target }) => {
           setText(target.value);
+          onBegun(target.value.trim() !== '');
           setError('');
         }}
         onKeyDown={keepComposing}

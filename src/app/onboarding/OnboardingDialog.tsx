@@ -29,6 +29,8 @@ function FirstSteps({ user }: { user: UserRecord }) {
   const { t } = useTranslation();
   const [step, setStep] = useState<OnboardingStep>(() => firstStep(user) ?? 'name');
   const [closed, setClosed] = useState(false);
+  /** Something was typed or recorded: a press beside the sheet must not cost it. */
+  const [isBegun, setBegun] = useState(false);
   // On a slow line the dialog can come after the first recording has begun. Nothing may cover that, nor its stop button.
   const { recording } = useRecorderActivity();
   const isRecent = isRecentAccount(user.created_at);
@@ -40,12 +42,15 @@ function FirstSteps({ user }: { user: UserRecord }) {
   }
   const dismiss = () => end('dismissed');
   const complete = () => end('completed');
-  const goOn = () => setStep('voiceprint');
+  const goOn = () => {
+    setStep('voiceprint');
+    setBegun(false);
+  };
 
   return (
     <BottomSheet
       open={open}
-      onClose={dismiss}
+      onClose={() => !isBegun && dismiss()}
       title={t(step === 'name' ? 'onboard.title' : 'onboard.voiceprintTitle')}
     >
       <div className="pv-onboarding">
@@ -54,11 +59,17 @@ function FirstSteps({ user }: { user: UserRecord }) {
           <NameStep
             user={user}
             isLast={!isRecent}
+            onBegun={setBegun}
             onSaved={isRecent ? goOn : complete}
             onSkip={isRecent ? goOn : dismiss}
           />
         ) : (
-          <VoiceprintStep username={user.username} onRegistered={complete} onLater={dismiss} />
+          <VoiceprintStep
+            username={user.username}
+            onBegun={setBegun}
+            onRegistered={complete}
+            onLater={dismiss}
+          />
         )}
       </div>
     </BottomSheet>

@@ -8,12 +8,13 @@ import { VoiceprintRecorder } from '../../recording/voiceprint/VoiceprintRecorde
 
 interface VoiceprintStepProps {
   username: string;
+  onBegun: (isBegun: boolean) => void;
   onRegistered: () => void;
   onLater: () => void;
 }
 
 /** From then on the transcripts know which of the voices is the user's. */
-export function VoiceprintStep({ username, onRegistered, onLater }: VoiceprintStepProps) {
+export function VoiceprintStep({ username, onBegun, onRegistered, onLater }: VoiceprintStepProps) {
   const { t } = useTranslation();
   const showToast = useToast();
   const step = useRef<HTMLDivElement>(null);
@@ -35,6 +36,7 @@ export function VoiceprintStep({ username, onRegistered, onLater }: VoiceprintSt
       <VoiceprintRecorder
         onboarding
         defaultDisplayName={textOrFallback(username, t('settings.vpDefaultLabel'))}
+        onBegun={onBegun}
         onRegistered={finish}
       />
       <Button type="button" variant="ghost" onClick={onLater}>

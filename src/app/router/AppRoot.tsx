@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Outlet, useLocation } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
 import { conferenceShellMode } from '../../core/conference/frame';
+import { setPageTitle } from '../../core/ui/usePageTitle';
 import { useSuccession } from '../../core/ui/useSuccession';
 import { useDesktopOAuthDeepLinks } from '../../pages/account/wechat/useDesktopOAuthDeepLinks';
 import { ImpersonationBanner } from '../shell/ImpersonationBanner';
@@ -58,7 +59,7 @@ function PageTitle({ page }: { page: Page | undefined }) {
   const { t } = useTranslation();
   const title = page ? `${t(page.title)} - Parlevo` : 'Parlevo';
   useEffect(() => {
-    document.title = title;
+    setPageTitle(title);
   }, [title]);
   return null;
 }

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { useEffect, type ReactNode } from 'react';
 import { Navigate, useLocation } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
+import { forgetWantedPage, rememberWantedPage } from '../../core/auth/wantedPage';
 import { isShellBuild } from '../../core/config/accessors';
 import { routes } from '../../core/routes';
 import { FullScreenSpinner } from '../../core/ui/FullScreenSpinner';
@@ -13,13 +14,20 @@ useAuthStore.subscribe(({ authed }) => {
 });
 
 export function RequireAuth({ children }: { children: ReactNode }) {
-  const { pathname, search } = useLocation();
   const bootstrapping = useAuthStore((state) => state.bootstrapping);
   const authed = useAuthStore((state) => state.authed);
+  useEffect(() => {
+    if (authed) forgetWantedPage();
+  }, [authed]);
   if (bootstrapping) return <FullScreenSpinner />;
-  if (authed) return children;
+  return authed ? children : <SignInFirst />;
+}
+
+function SignInFirst() {
+  const { pathname, search, hash } = useLocation();
+  useEffect(() => rememberWantedPage(pathname + search + hash), [pathname, search, hash]);
   const target = wasSignedIn ? routes.login : signedOutRedirectPath(pathname, search, isShellBuild());
-  return <Navigate to={target} state={{ wantedPage: pathname + search }} replace />;
+  return <Navigate to={target} replace />;
 }
 
 /** Inside `RequireAuth`. */

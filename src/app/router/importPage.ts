@@ -49,15 +49,24 @@ const chunkReloadGuard: ReloadGuard = {
   reload: () => location.reload(),
 };
 
+/** Ahead of its time: what can't be had yet is no reason to reload. */
+export async function importPageAhead<Module>(
+  name: string,
+  load: () => Promise<Module>,
+  guard = chunkReloadGuard,
+): Promise<Module> {
+  const module = await load();
+  guard.clearReloaded(name);
+  return module;
+}
+
 export async function importPageWithReload<Module>(
   name: string,
   load: () => Promise<Module>,
   guard = chunkReloadGuard,
 ): Promise<Module> {
   try {
-    const module = await load().catch((failure) => loadAgain(failure, load));
-    guard.clearReloaded(name);
-    return module;
+    return await importPageAhead(name, () => load().catch((failure) => loadAgain(failure, load)), guard);
   } catch (failure) {
     if (!isChunkLoadError(failure)) throw failure;
     const obstacle = await guard.obstacle();

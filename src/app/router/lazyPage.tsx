@@ -2,7 +2,7 @@ import { lazy, Suspense, use, useEffect, useState, type ComponentType } from 're
 import { loadAllLanguages } from '../../core/language/i18n';
 import { ComesLater } from '../../core/util/importing';
 import { DelayedPage } from './DelayedPage';
-import { importPageWithReload } from './importPage';
+import { importPageAhead, importPageWithReload } from './importPage';
 import { LoadingView } from './loadingView';
 
 /** A page whose code is fetched when it is first shown, or before by `preload`. */
@@ -44,7 +44,7 @@ export function lazyPage<Properties extends object>(
     );
   }
   const preload = async () => {
-    Preloaded = await load();
+    Preloaded = await importPageAhead(name, load);
   };
   return Object.assign(LazyPage, { preload: () => inBackground(preload()) });
 }

@@ -31,6 +31,11 @@ export interface MainPage extends Page {
 
 const LegalPage = lazyPage('legal', async () => (await import('../../pages/landing/LegalPage')).LegalPage);
 
+const LandingPage = lazyPage(
+  'landing',
+  async () => (await import('../../pages/landing/LandingPage')).LandingPage,
+);
+
 const InfoPage = lazyPage(
   'info',
   async () => (await import('../../pages/landing/InfoPage')).InfoPage,
@@ -199,7 +204,7 @@ export const pages: { readonly [Name in PageName]: Name extends NavItemKey ? Mai
     title: 'login.signIn',
   },
   info: {
-    view: <InfoPage />,
+    view: <InfoPage Chapters={LandingPage} />,
     shell: 'none',
     visibleTo: 'everyone',
     title: 'info.heroTitle',

@@ -89,7 +89,8 @@ function TopBar() {
             {page === pages.record && recording ? 'INPUT / LIVE' : page.code}
           </span>
         )}
-        <SearchForm />
+        {/* The timeline has a field of its own, which searches while one types. */}
+        {page !== pages.timeline && <SearchForm />}
         <IconButton label={t('topbar.notifications')} onClick={() => void navigate(routes.suggestions)}>
           <Bell size={18} aria-hidden="true" />
         </IconButton>

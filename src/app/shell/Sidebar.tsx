@@ -62,7 +62,6 @@ function SidebarLink({ item, collapsed }: { item: NavItemKey; collapsed: boolean
   return (
     <Link
       to={routes[item]}
-      replace
       className={classes.filter(Boolean).join(' ')}
       aria-current={current ? 'page' : undefined}
       aria-label={collapsed || recording ? accessibleName : undefined}

@@ -27,6 +27,7 @@ import {
   sessionGeneration,
 } from '../session/generation';
 import { endImpersonation, isImpersonating } from '../session/impersonation';
+import { abortableDelay } from '../util/abort';
 import { sharedRuns } from '../util/singleFlight';
 import { rememberSignIn } from './earlierSignIn';
 import { tellOtherTabs } from './otherTabs';
@@ -75,6 +76,8 @@ interface AuthActions {
 }
 
 const signedOut: AuthState = { user: null, loading: false, error: null, authed: false, bootstrapping: false };
+
+const longestClearingMs = 2000;
 
 let latestRequest = 0;
 /** The page is about to be loaded anew, for another user. */
@@ -209,12 +212,10 @@ export const useAuthStore = create<AuthState & AuthActions>()((set, get) => {
     async signOut() {
       latestRequest += 1;
       const userId = tokenUserId() ?? get().user?.id ?? null;
-      const refreshToken = ownRefreshToken();
+      const [refreshToken, token] = [ownRefreshToken(), accessToken() ?? undefined];
+      const cleared = userId === null ? undefined : clearForSignOut(userId, token);
       // The service may be out of reach; on this device the user is signed out all the same.
-      const revoked = refreshToken
-        ? api.logout(refreshToken, accessToken() ?? undefined).catch(() => undefined)
-        : undefined;
-      const cleared = userId === null ? undefined : clearForSignOut(userId);
+      const revoked = refreshToken ? revokeAfter(cleared, refreshToken, token) : undefined;
       endImpersonation();
       clearTokens();
       void resetSessionState('signed-out');
@@ -237,6 +238,16 @@ onSessionReset((reason) => {
     error: surprises ? i18n.t('errors.sessionExpired') : null,
   });
 });
+
+/** What is deleted at the service as well is deleted in this session, which lasts no longer than it must. */
+async function revokeAfter(
+  cleared: Promise<unknown> | undefined,
+  refreshToken: string,
+  token: string | undefined,
+): Promise<void> {
+  await Promise.race([Promise.allSettled([cleared]), abortableDelay(longestClearingMs)]);
+  await api.logout(refreshToken, token).catch(() => undefined);
+}
 
 /** Who owns what is recorded now; none while no user is loaded. */
 export function currentOwnerId(): string | null {

@@ -3,7 +3,7 @@
 import { onSessionReset } from '../session/generation';
 
 type UserLoadedCallback = (userId: number) => void;
-type SignOutCallback = (userId: number) => Promise<unknown>;
+type SignOutCallback = (userId: number, accessToken?: string) => Promise<unknown>;
 
 const userLoadedCallbacks: UserLoadedCallback[] = [];
 const signOutCallbacks: SignOutCallback[] = [];
@@ -46,9 +46,10 @@ export function announceUser(userId: number): void {
   }
 }
 
-export function clearForSignOut(userId: number): Promise<unknown> {
+/** @param accessToken of the session that is ending, for what is to be deleted at the service as well */
+export function clearForSignOut(userId: number, accessToken?: string): Promise<unknown> {
   // Async, so that one that raises doesn't keep the others from running.
-  const started = Promise.all(signOutCallbacks.map(async (callback) => callback(userId)));
+  const started = Promise.all(signOutCallbacks.map(async (callback) => callback(userId, accessToken)));
   clearing = Promise.allSettled([clearing, started]);
   return started;
 }

@@ -65,26 +65,44 @@ describe('the schedule', () => {
     expect(sessionBadges(session({ published: false, has_minutes: true }))).toEqual(['draft', 'minutes']);
   });
 
-  test('the focus is what runs, then what comes, then what can be read', () => {
+  test('the focus is what is on in any room, then what comes, then what can be read', () => {
     const now = new Date('2026-03-05T09:00:00Z');
+    const over = session({ starts_at: '2026-03-05T08:00:00Z', ends_at: '2026-03-05T09:00:00Z' });
+    const overrunning = { ...over, live: true };
     const startsNow = session();
-    const later = session({ starts_at: '2026-03-05T10:00:00Z' });
-    const live = session({ live: true });
-    expect(conferenceFocus([later, live], now)).toEqual({ kind: 'live', session: live });
-    expect(conferenceFocus([startsNow, later], now)).toEqual({ kind: 'next', session: later });
-    expect(conferenceFocus([session({ has_minutes: true })], now)).toEqual({ kind: 'browse' });
-    expect(conferenceFocus([startsNow], now)).toEqual({ kind: 'none' });
+    const [later, besideIt] = sessions(2, () => ({ starts_at: '2026-03-05T10:00:00Z' }));
+    const latest = session({ starts_at: '2026-03-05T11:00:00Z' });
+    expect(conferenceFocus([over, overrunning, startsNow, later!], now)).toEqual({
+      kind: 'now',
+      sessions: [overrunning, startsNow],
+    });
+    expect(conferenceFocus([over, later!, besideIt!, latest], now)).toEqual({
+      kind: 'next',
+      sessions: [later, besideIt],
+    });
+    expect(conferenceFocus([{ ...over, has_minutes: true }], now)).toEqual({ kind: 'browse' });
+    expect(conferenceFocus([over], now)).toEqual({ kind: 'none' });
   });
 
-  test('a long day is shortened, but not by what is live', () => {
-    const shown = (count: number, expanded = false) =>
-      collapseSessionList(
-        sessions(count, (index) => ({ live: index === 8 })),
-        expanded,
-      ).map(({ session_id: id }) => id);
-    expect(shown(8)).toHaveLength(8);
-    expect(shown(10)).toEqual([1, 2, 3, 4, 5, 6, 9]);
-    expect(shown(10, true)).toHaveLength(10);
+  test('a long day is shortened from its past, but not by what is on', () => {
+    /** A talk an hour from 9 to 17, from 12 on in two rooms. The first one doesn't end. */
+    const day = sessions(14, (index) => {
+      const hour = index < 4 ? 9 + index : 12 + Math.floor((index - 3) / 2);
+      const at = (hour: number) => `2026-03-05T${String(hour).padStart(2, '0')}:00:00Z`;
+      return { starts_at: at(hour), ends_at: at(hour + 1), live: index === 0 };
+    });
+    const shownAt = (hour: string, list = day, expanded = false) =>
+      collapseSessionList(list, expanded, new Date(`2026-03-05T${hour}:30:00Z`)).map(
+        ({ session_id: id }) => id,
+      );
+    const quiet = day.map((one) => ({ ...one, live: false }));
+    expect(shownAt('08', quiet)).toEqual([1, 2, 3, 4, 5, 6]);
+    expect(shownAt('12', quiet)).toEqual([4, 5, 6, 7, 8, 9]);
+    expect(shownAt('17', quiet)).toEqual([9, 10, 11, 12, 13, 14]);
+    expect(shownAt('20', quiet)).toEqual([1, 2, 3, 4, 5, 6]);
+    expect(shownAt('14')).toEqual([1, 8, 9, 10, 11, 12, 13]);
+    expect(shownAt('12', quiet, true)).toHaveLength(14);
+    expect(shownAt('12', quiet.slice(0, 8))).toHaveLength(8);
   });
 
   test('the track of most sessions names the day; of equals the first', () => {

@@ -66,17 +66,37 @@ export function sessionBadges(session: ConferenceSessionRecord): [SessionBadge, 
   return [session.published ? 'published' : 'draft', progress[sessionStatusKind(session)]];
 }
 
+/** A talk whose end isn't known is over by then. */
+const longestTalkMs = 2 * 60 * 60_000;
+
+/** By the clock: the organiser may be too busy to say that a talk has ended. */
+export function sessionPhase(
+  { status, starts_at, ends_at }: ConferenceSessionRecord,
+  now = new Date(),
+): 'upcoming' | 'ongoing' | 'ended' {
+  const start = Date.parse(starts_at);
+  const end = ends_at ? Date.parse(ends_at) : start + longestTalkMs;
+  if (status === 'ended' || end <= now.getTime()) return 'ended';
+  return start <= now.getTime() ? 'ongoing' : 'upcoming';
+}
+
+/** Recorded or not, and also when it takes longer than planned. */
+function isOn(session: ConferenceSessionRecord, now: Date): boolean {
+  return session.live || sessionPhase(session, now) === 'ongoing';
+}
+
 export type ConferenceFocus =
-  | { kind: 'live' | 'next'; session: ConferenceSessionRecord }
+  /** In all rooms: what is on, or else what begins next. */
+  | { kind: 'now' | 'next'; sessions: ConferenceSessionRecord[] }
   /** Nothing to come, but minutes to read. */
   | { kind: 'browse' }
   | { kind: 'none' };
 
 export function conferenceFocus(sessions: ConferenceSessionRecord[], now: Date): ConferenceFocus {
-  const live = sessions.find((session) => session.live);
-  if (live) return { kind: 'live', session: live };
-  const next = nextUpcomingSession(sessions, now);
-  if (next) return { kind: 'next', session: next };
+  const current = sessions.filter((session) => isOn(session, now));
+  if (current.length > 0) return { kind: 'now', sessions: current };
+  const start = nextUpcomingSession(sessions, now)?.starts_at;
+  if (start) return { kind: 'next', sessions: sessions.filter(({ starts_at }) => starts_at === start) };
   return { kind: sessions.some((session) => session.has_minutes) ? 'browse' : 'none' };
 }
 
@@ -92,13 +112,19 @@ export const sessionCollapseThreshold = 8;
 /** Fewer than the threshold, so that shortening is worth a press. */
 const sessionsKept = 6;
 
-/** Live sessions stay in sight, however late in the day they are. */
+/** What is on stays in sight, and what comes then: first the day loses what is over. */
 export function collapseSessionList(
   sessions: ConferenceSessionRecord[],
   expanded: boolean,
+  now: Date,
 ): ConferenceSessionRecord[] {
   if (expanded || sessions.length <= sessionCollapseThreshold) return sessions;
-  return sessions.filter((session, index) => index < sessionsKept || session.live);
+  const nextUp = sessions.findIndex((session) => sessionPhase(session, now) !== 'ended');
+  // Of a day that is over, the morning.
+  const first = Math.min(Math.max(nextUp, 0), sessions.length - sessionsKept);
+  return sessions.filter(
+    (session, index) => (index >= first && index < first + sessionsKept) || isOn(session, now),
+  );
 }
 
 export function prevNextSession(sessions: ConferenceSessionRecord[], sessionId: number) {

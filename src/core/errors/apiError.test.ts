@@ -21,9 +21,9 @@ beforeAll(() => startLanguage('en'));
 it.each([
   [answered(400, { message: ' \n', error: 'Wrong code' }), 'Wrong code'],
   [answered(400, { message: ' Wrong code ' }), ' Wrong code '],
-  [answered(503, '<html>'), '服务暂时不可用，请稍后重试'],
+  [answered(503, '<html>'), unreachable],
   [answered(503, { message: 'Closed for today' }), 'Closed for today'],
-  [answered(500), '服务器暂时不可用，请稍后重试'],
+  [answered(500), unreachable],
   [answered(418, ['message']), 'Request failed with status code 418'],
   [new Error('Invalid API response: empty body'), 'Invalid API response: empty body'],
   [new TypeError(), 'TypeError'],

@@ -118,22 +118,12 @@ export function errorBodyMessage(body: unknown): string {
 
 /** What the user reads about any failure. */
 export function apiErrorMessage(failure: unknown): string {
-  // The browser's own words are English and name no remedy.
-  if (isUnanswered(failure)) return i18n.t('errors.serviceUnreachable');
-  return (
-    errorBodyMessage(apiErrorBody(failure)) ||
-    serverFaultMessage(apiErrorStatus(failure) ?? 0) ||
-    (failure instanceof Error && failure.message) ||
-    String(failure)
-  );
-}
-
-/** The same in every interface language. */
-function serverFaultMessage(status: number): string {
-  if (status === 502) return '网关异常，请稍后重试';
-  if (status === 503) return '服务暂时不可用，请稍后重试';
-  if (status === 504) return '服务响应超时，请稍后重试';
-  return status >= 500 ? '服务器暂时不可用，请稍后重试' : '';
+  const explained = errorBodyMessage(apiErrorBody(failure));
+  if (explained) return explained;
+  // The browser's own words are English and name no remedy. A gateway that answers for the service has none at all.
+  const serviceFailed = (apiErrorStatus(failure) ?? 0) >= 500;
+  if (serviceFailed || isUnanswered(failure)) return i18n.t('errors.serviceUnreachable');
+  return (failure instanceof Error && failure.message) || String(failure);
 }
 
 export function traceIdFromHeaders(headers: unknown): string {

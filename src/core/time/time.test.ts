@@ -70,6 +70,17 @@ test('a date field gives back the minute that it was given', () => {
 describe('another zone', () => {
   const instant = new Date('2026-07-01T20:30:15Z');
 
+  test.each([
+    ['Asia/Shanghai', '2026-12-25T16:00', '2026-12-25T08:00:00.000Z'],
+    // Clocks changed there at 1:00 and at 7:00 UTC.
+    ['Europe/Lisbon', '2026-03-29T09:00', '2026-03-29T08:00:00.000Z'],
+    ['America/New_York', '2026-03-08T03:30', '2026-03-08T07:30:00.000Z'],
+    ['America/New_York', '2026-03-08T01:30', '2026-03-08T06:30:00.000Z'],
+  ])('has its own date fields: in %s %s is %s', (zone, field, instant) => {
+    expect(fromDateTimeLocalInput(field, zone)).toBe(instant);
+    expect(toDateTimeLocalInput(instant, zone)).toBe(field);
+  });
+
   test('shows its own clock', () => {
     expect(formatHourMinute(zonedWallClock(instant, 'Asia/Shanghai'))).toBe('04:30');
     expect(zonedWallClock(instant, 'Asia/Shanghai').getDate()).toBe(2);

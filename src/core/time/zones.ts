@@ -47,8 +47,9 @@ export function dateFormatter(locale: string, options: Intl.DateTimeFormatOption
   return formatter;
 }
 
-export function zonedDateParts(instant: Date): ClockReading {
-  return readClock(instant, clockOf(userTimeZone())!);
+/** By the clock of the user, or of another zone. */
+export function zonedDateParts(instant: Date, timeZone = userTimeZone()): ClockReading {
+  return readClock(instant, clockOf(timeZone) ?? clockOf(userTimeZone())!);
 }
 
 /** By zone; none for a name that the platform does not know. */
@@ -86,6 +87,26 @@ export function zonedWallClock(instant: Date, timeZone?: string): Date {
   if (!clock) return instant;
   const { year, month, day, hour, minute, second } = readClock(instant, clock);
   return new Date(year, month - 1, day, hour, minute, second);
+}
+
+/**
+ * When the clock of the zone shows this time. An hour that it leaves out in spring becomes a neighbouring one.
+ * @param reading of the clock, written as if it showed UTC
+ */
+export function instantOnClock(reading: Date, timeZone: string): Date {
+  const time = reading.getTime();
+  // Near a change of the clock, the first try is an hour off.
+  const nearly = new Date(time - aheadOfUtc(reading, timeZone));
+  return new Date(time - aheadOfUtc(nearly, timeZone));
+}
+
+/** How many milliseconds the clock of the zone is ahead at this instant. */
+function aheadOfUtc(instant: Date, timeZone: string): number {
+  const { year, month, day, hour, minute, second } = zonedDateParts(instant, timeZone);
+  const shown = new Date(instant);
+  shown.setUTCFullYear(year, month - 1, day);
+  shown.setUTCHours(hour, minute, second);
+  return shown.getTime() - instant.getTime();
 }
 
 /** The zone's short name, if its clock differs from the user's. */

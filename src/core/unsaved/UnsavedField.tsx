@@ -10,7 +10,7 @@ type TextFieldName<Fields> = {
 
 type FieldAttributes = Pick<
   ComponentProps<'input'>,
-  'placeholder' | 'required' | 'autoFocus' | 'inputMode' | 'maxLength' | 'min' | 'step'
+  'placeholder' | 'required' | 'autoFocus' | 'inputMode' | 'maxLength' | 'min' | 'step' | 'list'
 >;
 
 interface UnsavedFieldProps<Fields> extends FieldAttributes {

@@ -6,6 +6,7 @@ import { api } from '../../core/http/api';
 import { isSessionCurrent, onSessionReset, sessionGeneration } from '../../core/session/generation';
 import {
   emptyView,
+  extendView,
   fillView,
   mapViews,
   newer,
@@ -13,6 +14,7 @@ import {
   type ChangeBusy,
   type ListViewState,
   type LoadOptions,
+  type StoredView,
 } from '../listView';
 import { compareTodos, filterOfTodoView, todoMatchesView, todoViewKey, type TodoFilter } from './todoViews';
 
@@ -26,6 +28,7 @@ interface TodoData {
 
 interface TodoStore extends TodoData {
   loadTodos(filter?: TodoFilter, options?: LoadOptions): Promise<void>;
+  loadMoreTodos(filter: TodoFilter): Promise<void>;
   /** Raises its failure; a to-do that was changed elsewhere is read again. */
   updateTodo(
     todo: TodoRecord,
@@ -39,6 +42,14 @@ interface TodoStore extends TodoData {
 const nothing: TodoData = { todos: {}, todoViews: {}, busyTodoIds: [] };
 
 export const useTodoStore = create<TodoStore>()((set, get) => {
+  const viewOf = (key: string): StoredView => ({
+    get: () => get().todoViews[key] ?? emptyView,
+    change: (change) =>
+      set(({ todoViews }) => ({
+        todoViews: { ...todoViews, [key]: { ...(todoViews[key] ?? emptyView), ...change } },
+      })),
+  });
+
   function keepTodos(items: readonly TodoRecord[], viewKey: string): string[] {
     const todos = items.map((item) => newer(get().todos[item.todo_id], item));
     set((state) => ({
@@ -50,7 +61,10 @@ export const useTodoStore = create<TodoStore>()((set, get) => {
   function rereadTodoViews(isMeant: (view: ListViewState) => boolean): void {
     for (const [key, view] of Object.entries(get().todoViews))
       if (view.loaded && isMeant(view))
-        void get().loadTodos(filterOfTodoView(key), { reset: true, limit: view.limit });
+        void get().loadTodos(filterOfTodoView(key), {
+          reset: true,
+          limit: Math.max(view.limit, view.ids.length),
+        });
   }
 
   return {
@@ -58,17 +72,19 @@ export const useTodoStore = create<TodoStore>()((set, get) => {
 
     loadTodos(filter = {}, options = {}) {
       const key = todoViewKey(filter);
-      const view = {
-        get: () => get().todoViews[key] ?? emptyView,
-        change: (change: Partial<ListViewState>) =>
-          set(({ todoViews }) => ({
-            todoViews: { ...todoViews, [key]: { ...(todoViews[key] ?? emptyView), ...change } },
-          })),
-      };
       return fillView(
-        view,
+        viewOf(key),
         options,
         () => api.listTodos({ ...filter, limit: options.limit }),
+        (items) => keepTodos(items, key),
+      );
+    },
+
+    loadMoreTodos(filter) {
+      const key = todoViewKey(filter);
+      return extendView(
+        viewOf(key),
+        (page_token) => api.listTodos({ ...filter, page_token }),
         (items) => keepTodos(items, key),
       );
     },

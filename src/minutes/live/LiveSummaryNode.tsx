@@ -64,9 +64,10 @@ function NodeMeta({ type }: { type?: LiveSummaryBlockType }) {
   const { t } = useTranslation();
   const Icon = (type && icons[type]) ?? Info;
   return (
-    <div className="pv-live-summary-node-meta">
+    // Read out, the label would begin the name of every note's button.
+    <div className="pv-live-summary-node-meta" aria-hidden="true">
       <span className="pv-live-summary-node-icon">
-        <Icon size={13} aria-hidden="true" />
+        <Icon size={13} />
       </span>
       <span className="pv-live-summary-node-label">{t('record.liveSummaryInfo')}</span>
     </div>

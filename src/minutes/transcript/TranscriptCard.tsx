@@ -3,6 +3,7 @@
 import { memo, useMemo, type CSSProperties, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TranscriptRecord, TranscriptSegmentRecord } from '../../api/records/transcript';
+import { formatClock } from '../../core/time/format';
 import { toneClassForName } from '../../core/ui/tone';
 import { SpeakerBadge } from '../SpeakerIdentity';
 import { inGroups } from './lineGroups';
@@ -17,6 +18,13 @@ interface SpeakerLabel {
 
 export type SpeakerLabelOf = (segment: TranscriptSegmentRecord) => SpeakerLabel | null | undefined;
 
+/** Of speakers, by the ids that their lines have. */
+export interface SpeakerNaming {
+  canName: (speakerId: string) => boolean;
+  /** Asks for the name. */
+  name: (speakerId: string) => void;
+}
+
 interface TranscriptCardProps {
   transcript?: string | null;
   editable?: TranscriptRecord | null;
@@ -24,6 +32,9 @@ interface TranscriptCardProps {
   edited?: boolean;
   action?: ReactNode;
   speakerLabel?: SpeakerLabelOf;
+  naming?: SpeakerNaming;
+  /** Plays the recording from a time on, which then stands beside each line. */
+  onListen?: (milliseconds: number) => void;
 }
 
 const defaultSpeakerLabel: SpeakerLabelOf = ({ speaker_display_name }) =>
@@ -38,10 +49,13 @@ export function TranscriptCard({
   edited = false,
   action,
   speakerLabel = defaultSpeakerLabel,
+  naming,
+  onListen,
 }: TranscriptCardProps) {
   const { t } = useTranslation();
   const groups = useMemo(() => {
     const segments = editable?.segments.filter(({ text }) => text.trim()) ?? [];
+    const hasTimes = segments.some(({ start_ms }) => start_ms > 0);
     const unknown = { text: t('common.speakerUnknown'), tentative: true };
     // Beside named voices, a line without a name would pass for the words of whoever spoke before.
     const labelOf: SpeakerLabelOf = segments.some(speakerLabel)
@@ -53,14 +67,18 @@ export function TranscriptCard({
             key={lines[0]!.segment_id}
             segments={lines}
             speakerLabel={labelOf}
+            naming={naming}
+            onListen={hasTimes ? onListen : undefined}
             self={t('common.speakerSelf')}
             other={t('common.speakerOther')}
+            nameHint={t('suggestions.voiceprint.sheetTitle')}
+            listenHint={t('detail.playRecording')}
           />
         ))
       : inGroups(paragraphsOf(transcript, sources)).map((lines, index) => (
           <ParagraphGroup key={index} paragraphs={lines} />
         ));
-  }, [editable, transcript, sources, speakerLabel, t]);
+  }, [editable, transcript, sources, speakerLabel, naming, onListen, t]);
 
   if (groups.length === 0) return null;
   return (
@@ -87,7 +105,12 @@ function paragraphsOf(
     .filter(Boolean);
 }
 
-interface SegmentGroupProps {
+interface LineActions extends Pick<TranscriptCardProps, 'naming' | 'onListen'> {
+  nameHint: string;
+  listenHint: string;
+}
+
+interface SegmentGroupProps extends LineActions {
   segments: readonly TranscriptSegmentRecord[];
   speakerLabel: SpeakerLabelOf;
   /** What the badges of the two subjects say. */
@@ -95,7 +118,14 @@ interface SegmentGroupProps {
   other: string;
 }
 
-const SegmentGroup = memo(function SegmentGroup({ segments, speakerLabel, ...badges }: SegmentGroupProps) {
+const SegmentGroup = memo(function SegmentGroup({
+  segments,
+  speakerLabel,
+  self,
+  other,
+  ...actions
+}: SegmentGroupProps) {
+  const badges = { self, other };
   const lines = segments.map((segment) => ({
     segment,
     label: speakerLabel(segment),
@@ -104,7 +134,12 @@ const SegmentGroup = memo(function SegmentGroup({ segments, speakerLabel, ...bad
   return (
     <div className="pv-transcript__group" style={expectedSize(segments.map(({ text }) => text))}>
       {lines.map((line, index) => (
-        <SegmentLine key={line.segment.segment_id} {...line} goesOn={isSameVoice(line, lines[index - 1])} />
+        <SegmentLine
+          key={line.segment.segment_id}
+          {...line}
+          {...actions}
+          goesOn={isSameVoice(line, lines[index - 1])}
+        />
       ))}
     </div>
   );
@@ -120,30 +155,70 @@ function isSameVoice({ label, badge }: SpokenLine, before?: SpokenLine): boolean
   return Boolean(label && label.text === before?.label?.text && badge === before.badge);
 }
 
+interface SegmentLineProps extends SpokenLine, LineActions {
+  goesOn: boolean;
+}
+
 /** Who goes on speaking is named once; the name comes back where a jump lands. */
-function SegmentLine({ segment, label, badge, goesOn }: SpokenLine & { goesOn: boolean }) {
+function SegmentLine({
+  segment: { segment_id, speaker_id, speaker_subject, start_ms, text },
+  label,
+  badge,
+  goesOn,
+  naming,
+  onListen,
+  nameHint,
+  listenHint,
+}: SegmentLineProps) {
+  const canBeNamed = speaker_id !== undefined && !goesOn && naming?.canName(speaker_id);
   return (
     <div
       className={`pv-transcript-line ${goesOn ? 'is-continued' : ''}`}
-      data-segment-id={segment.segment_id}
+      data-segment-id={segment_id}
       data-transcript-line=""
     >
+      {onListen && (
+        <button
+          type="button"
+          className="pv-transcript-line__time pv-clock"
+          title={listenHint}
+          onClick={() => onListen(start_ms)}
+        >
+          {formatClock(start_ms / 1000)}
+        </button>
+      )}
       {(label || badge) && (
         <div className="pv-transcript-line__speaker">
-          {label && (
-            <span
-              className={`pv-speaker-label ${label.tentative ? 'pv-speaker--tentative' : toneClassForName(label.text)}`}
-              title={label.tentative ? label.hint : undefined}
-            >
-              {label.text}
-              {label.tentative && label.hint && <span className="pv-sr-only"> {label.hint}</span>}
-            </span>
-          )}
-          {badge && <SpeakerBadge subject={segment.speaker_subject!} text={badge} />}
+          {label &&
+            (canBeNamed ? (
+              <button
+                type="button"
+                className={`pv-speaker-label ${toneClassForName(label.text)}`}
+                title={nameHint}
+                onClick={() => naming!.name(speaker_id)}
+              >
+                {label.text}
+              </button>
+            ) : (
+              <SpeakerName {...label} />
+            ))}
+          {badge && <SpeakerBadge subject={speaker_subject!} text={badge} />}
         </div>
       )}
-      <p>{segment.text}</p>
+      <p>{text}</p>
     </div>
+  );
+}
+
+function SpeakerName({ text, tentative, hint }: SpeakerLabel) {
+  return (
+    <span
+      className={`pv-speaker-label ${tentative ? 'pv-speaker--tentative' : toneClassForName(text)}`}
+      title={tentative ? hint : undefined}
+    >
+      {text}
+      {tentative && hint && <span className="pv-sr-only"> {hint}</span>}
+    </span>
   );
 }
 

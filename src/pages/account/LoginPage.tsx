@@ -1,8 +1,8 @@
 import { lazy, Suspense, useRef, useState, type ComponentType } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Navigate, useLocation, useNavigate } from 'react-router';
+import { Navigate, useNavigate } from 'react-router';
 import { useAuthStore } from '../../core/auth/authStore';
-import { routes } from '../../core/routes';
+import { wantedPage } from '../../core/auth/wantedPage';
 import { BrandWordmark } from '../../core/ui/BrandMark';
 import { FullScreenSpinner } from '../../core/ui/FullScreenSpinner';
 import { prefersReducedMotion } from '../../core/ui/reducedMotion';
@@ -31,7 +31,6 @@ type Phase = 'idle' | 'signing-in' | 'passing';
 
 export function LoginPage() {
   const navigate = useNavigate();
-  const arrival = useLocation().state as { wantedPage?: string } | null;
   const authed = useAuthStore((state) => state.authed);
   const bootstrapping = useAuthStore((state) => state.bootstrapping);
   const [phase, setPhase] = useState<Phase>('idle');
@@ -46,7 +45,7 @@ export function LoginPage() {
     }
     setPhase('passing');
     setTimeout(
-      () => void navigate(routes.home, { replace: true }),
+      () => void navigate(wantedPage(), { replace: true }),
       prefersReducedMotion() ? reducedPassageMs : passageMs,
     );
   }
@@ -59,7 +58,7 @@ export function LoginPage() {
       </main>
     );
   // It came back by itself: the service was away, or another tab has signed in.
-  if (authed && phase === 'idle') return <Navigate to={arrival?.wantedPage ?? routes.home} replace />;
+  if (authed && phase === 'idle') return <Navigate to={wantedPage()} replace />;
   return <SignInPage phase={phase} enter={enter} />;
 }
 

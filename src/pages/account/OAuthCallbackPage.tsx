@@ -3,12 +3,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { apiErrorMessage } from '../../core/errors/apiError';
 import { routes } from '../../core/routes';
 import { SkinBrandMark } from '../../core/ui/BrandMark';
 import { Button } from '../../core/ui/Button';
 import { FullScreenSpinner } from '../../core/ui/FullScreenSpinner';
 import { useToast } from '../../core/ui/toast';
-import { signInFailureText } from './signInFailure';
 import { makeWechatBindCallbackMessage, wechatBindStorageKey } from './wechat/bindCallback';
 import { completeWechatSignIn } from './wechat/completeSignIn';
 import { buildDesktopOAuthDeepLink } from './wechat/desktopDeepLink';
@@ -38,11 +38,11 @@ export function OAuthCallbackPage() {
       if (!tellWaitingWindow(code, state)) void navigate(routes.settings, { replace: true });
     } else if (code && consumeWebOAuthState(state)) {
       completeWechatSignIn(code, navigate).catch((failure: unknown) => {
-        showToast(signInFailureText(failure, t), 'error');
+        showToast(apiErrorMessage(failure), 'error');
         void navigate(routes.login, { replace: true });
       });
     } else void navigate(routes.login, { replace: true });
-  }, [appLink, forOtherWindow, code, state, navigate, showToast, t]);
+  }, [appLink, forOtherWindow, code, state, navigate, showToast]);
 
   if (!appLink && !forOtherWindow)
     return (

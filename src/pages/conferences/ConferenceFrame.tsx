@@ -13,7 +13,7 @@ import { ProductStrip } from '../../core/ui/maker/ProductStrip';
 import { Skeleton } from '../../core/ui/Skeleton';
 import { SkinSlot } from '../../core/ui/SkinSlot';
 import { useScrollPosition } from '../../core/ui/useScrollPosition';
-import { useBackToConference, useConferenceLink } from './conferenceLinks';
+import { useConferenceLink, useWayUp } from './conferenceLinks';
 import './conferenceFrame.css';
 
 interface FrameProps {
@@ -28,7 +28,7 @@ export function ConferenceShell({ children, ...frame }: FrameProps) {
   const { t } = useTranslation();
   const { state } = useLocation();
   const authed = useAuthStore((store) => store.authed);
-  const { isBelowConference, goBack } = useBackToConference();
+  const { isBelowConference, goBack } = useWayUp();
   const back = isBelowConference && <BackButton label={t('common.back')} showLabel onClick={goBack} />;
 
   if (conferenceShellMode(state, authed) === 'public')
@@ -53,13 +53,14 @@ export function PublicConferenceFrame({
 }: FrameProps & { back?: ReactNode }) {
   const { t } = useTranslation();
   const link = useConferenceLink();
+  const { home } = useWayUp();
   useScrollPosition();
   const width = wide ? 'pv-container-wide' : 'pv-container';
   return (
     <div className="pv-page pv-conf-frame">
       <header className={`${width} pv-conf-header`}>
         {back}
-        <Link {...link(routes.conferences)} className="pv-conf-brand" aria-label="Parlevo">
+        <Link {...link(home)} className="pv-conf-brand" aria-label="Parlevo">
           <SkinSlot name="brand.mark" size={30} fallback={<BrandFavicon size={30} />} />
           <span className="pv-conf-wordmark">
             Parlev<span className="pv-accent-text">o</span>

@@ -1,6 +1,7 @@
 import { ArrowRight } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Link } from 'react-router';
+import type { ConferenceSessionRecord } from '../../api/records/conference';
 import type { ConferenceFocus } from '../../core/conference/schedule';
 import { routes } from '../../core/routes';
 import { localDateKey } from '../../core/time/dayKeys';
@@ -18,10 +19,9 @@ interface ConferenceNowBarProps {
   onBrowse: () => void;
 }
 
-/** Points at what deserves attention now. */
+/** Points at what deserves attention now: for whoever stands in the corridor, all that is on behind its doors. */
 export function ConferenceNowBar({ slug, focus, now, timeZone, onBrowse }: ConferenceNowBarProps) {
   const { t } = useTranslation();
-  const link = useConferenceLink();
   if (focus.kind === 'none') return null;
   if (focus.kind === 'browse')
     return (
@@ -36,17 +36,54 @@ export function ConferenceNowBar({ slug, focus, now, timeZone, onBrowse }: Confe
       </section>
     );
 
-  const { kind, session } = focus;
+  const { kind, sessions } = focus;
+  const isLive = sessions.some(({ live }) => live);
+  return (
+    <section className={`pv-card pv-now-bar pv-now-bar--${isLive ? 'live' : kind}`}>
+      <ul className="pv-now-bar__sessions">
+        {sessions.map((session) => (
+          <CurrentSession
+            key={session.session_id}
+            slug={slug}
+            session={session}
+            isNext={kind === 'next'}
+            now={now}
+            timeZone={timeZone}
+          />
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+interface CurrentSessionProps {
+  slug: string;
+  session: ConferenceSessionRecord;
+  isNext: boolean;
+  now: Date;
+  timeZone: string;
+}
+
+function CurrentSession({ slug, session, isNext, now, timeZone }: CurrentSessionProps) {
+  const { t } = useTranslation();
+  const link = useConferenceLink();
+  const { live } = session;
   const start = zonedWallClock(new Date(session.starts_at), timeZone);
   const isToday = localDateKey(start) === localDateKey(zonedWallClock(now, timeZone));
   const page = link(routes.conferenceSession(slug, session.session_id));
-  const facts = [speakerNames(session), sessionPlace(session)].filter(Boolean).join('  ·  ');
+  const facts = [sessionPlace(session), speakerNames(session)].filter(Boolean).join('  ·  ');
   return (
-    <section className={`pv-card pv-now-bar pv-now-bar--${kind}`}>
+    <li className={`pv-now-bar__session ${live ? 'is-live' : ''}`}>
       <div className="pv-now-bar__when">
         <p className="pv-now-bar__kicker">
-          {kind === 'live' && <LiveRadioIcon />}
-          {t(kind === 'live' ? 'conference.cta.liveKicker' : 'conference.cta.nextKicker')}
+          {live && <LiveRadioIcon />}
+          {t(
+            live
+              ? 'conference.cta.liveKicker'
+              : isNext
+                ? 'conference.cta.nextKicker'
+                : 'conference.phase.ongoing',
+          )}
           {!isToday && <span>{formatMonthDayWeekday(start)}</span>}
         </p>
         <SessionTimeRange session={session} timeZone={timeZone} className="pv-now-bar__time" />
@@ -57,7 +94,7 @@ export function ConferenceNowBar({ slug, focus, now, timeZone, onBrowse }: Confe
         </h2>
         {facts && <p className="pv-now-bar__facts">{facts}</p>}
       </div>
-      {kind === 'live' && (
+      {live && (
         <Link {...page} className="pv-button pv-button--danger">
           <span className="pv-button__content">
             {t('conference.watchLive')}
@@ -65,6 +102,6 @@ export function ConferenceNowBar({ slug, focus, now, timeZone, onBrowse }: Confe
           </span>
         </Link>
       )}
-    </section>
+    </li>
   );
 }

@@ -2,7 +2,7 @@
 import { MapPin, Users } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import type { ConferenceSessionRecord } from '../../api/records/conference';
-import { sessionStatusKind } from '../../core/conference/schedule';
+import { sessionPhase, sessionStatusKind } from '../../core/conference/schedule';
 import { currentLanguage } from '../../core/language/i18n';
 import { formatHourMinute } from '../../core/time/format';
 import { zonedWallClock } from '../../core/time/zones';
@@ -49,20 +49,6 @@ export function SessionStatusChip({ session }: { session: Session }) {
       {t(phase === 'upcoming' ? 'conference.sessionUpcoming' : `conference.phase.${phase}`)}
     </span>
   );
-}
-
-/** A talk whose end isn't known is over by then. */
-const longestTalkMs = 2 * 60 * 60_000;
-
-/** By the clock: the organiser may be too busy to say that a talk has ended. */
-export function sessionPhase(
-  { status, starts_at, ends_at }: Session,
-  now = new Date(),
-): 'upcoming' | 'ongoing' | 'ended' {
-  const start = Date.parse(starts_at);
-  const end = ends_at ? Date.parse(ends_at) : start + longestTalkMs;
-  if (status === 'ended' || end <= now.getTime()) return 'ended';
-  return start <= now.getTime() ? 'ongoing' : 'upcoming';
 }
 
 export function LiveDot({ label }: { label: string }) {

@@ -15,17 +15,26 @@ export function useConferenceLink(): (path: string) => ConferenceLink {
   return useCallback((to) => (isInApp ? { to, state: inAppNavigationState } : { to }), [isInApp]);
 }
 
-/** For the pages below a conference: one step back, or to the conference when there is no step to take. */
-export function useBackToConference(): { isBelowConference: boolean; goBack: () => void } {
-  const parts = useLocation().pathname.split('/').filter(Boolean);
+interface WayUp {
+  isBelowConference: boolean;
+  /** The conference that the page belongs to; from there, the list of all. */
+  home: string;
+  /** For the pages below a conference: one step back, or to the conference when there is no step to take. */
+  goBack: () => void;
+}
+
+export function useWayUp(): WayUp {
+  const [, slug = '', page] = useLocation().pathname.split('/').filter(Boolean);
   const navigate = useNavigate();
   const link = useConferenceLink();
+  const home = page ? routes.conference(slug) : routes.conferences;
   return {
-    isBelowConference: `/${parts[0]}` === routes.conferences && parts.length > 2,
+    isBelowConference: page !== undefined,
+    home,
     goBack() {
       const { idx } = (history.state ?? {}) as { idx?: number };
       if (idx) return void navigate(-1);
-      const { to, state } = link(routes.conference(parts[1]!));
+      const { to, state } = link(home);
       void navigate(to, { state });
     },
   };

@@ -1,6 +1,8 @@
 // What a visitor has set on a conference's page. Reading about a session and coming back must not cost the day that was open.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
+import type { ConferenceRecord } from '../../api/records/conference';
+import { userTimeZone } from '../../core/time/zones';
 import { useComesBack } from '../../core/ui/useComesBack';
 
 export interface ConferenceView {
@@ -23,8 +25,9 @@ const untouched: ConferenceView = { layout: 'list', clock: 'visitor', isExpanded
 const left = new Map<string, ConferenceView>();
 
 /** For the pages of its sessions: a talk must not begin at another hour there than in the schedule. */
-export function chosenClock(slug: string): ConferenceView['clock'] {
-  return left.get(slug)?.clock ?? untouched.clock;
+export function chosenTimeZone(slug: string, conference: ConferenceRecord | undefined): string {
+  const isByConferenceClock = left.get(slug)?.clock === 'conference';
+  return (isByConferenceClock && conference?.time_zone) || userTimeZone();
 }
 
 /** The address of the schedule, to which the pages of its sessions lead back. */

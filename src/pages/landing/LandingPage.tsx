@@ -15,13 +15,12 @@ import { useVisitor } from './useVisitor';
 
 const Scenery = lazyExtra(async () => (await import('./scenery/Scenery')).Scenery);
 
-interface LandingPageProps {
+export interface LandingPageProps {
   theme: PromoTheme;
   onToggleTheme: () => void;
-  showing: number;
 }
 
-export function LandingPage({ theme, onToggleTheme, showing }: LandingPageProps) {
+export function LandingPage({ theme, onToggleTheme }: LandingPageProps) {
   const rail = useRef<HTMLElement>(null);
   const { chapter, isScrolled } = useVisitor(rail);
   // Behind the film it would be drawn for nobody, while the film needs the machine.
@@ -32,20 +31,20 @@ export function LandingPage({ theme, onToggleTheme, showing }: LandingPageProps)
     <>
       {hasScenery && <Scenery />}
       <LandingHeader theme={theme} onToggleTheme={onToggleTheme} isScrolled={isScrolled} />
-      <Chapters key={showing} />
+      <Chapters theme={theme} />
       <ChapterRail ref={rail} present={chapter} />
     </>
   );
 }
 
 /** Not drawn again while the visitor goes from one to the next. */
-const Chapters = memo(function Chapters() {
+const Chapters = memo(function Chapters({ theme }: Pick<LandingPageProps, 'theme'>) {
   return (
     <main className="pv-promo-chapters">
       <HeroChapter />
       <SummaryChapter />
       <AskChapter />
-      <ConferenceChapter />
+      <ConferenceChapter theme={theme} />
       <CapabilitiesChapter />
       <ClosingChapter />
     </main>

@@ -76,6 +76,8 @@ export function LegalPage({ kind }: { kind: LegalKind }) {
 
       {documents ? (
         <LegalDocumentView
+          // Another document, or the same in another language, is read from its beginning.
+          key={t(titleKeys[kind])}
           title={t(titleKeys[kind])}
           document={documents[kind]}
           noContactEmail={documents.noContactEmail}

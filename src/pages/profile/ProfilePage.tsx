@@ -1,8 +1,10 @@
 // What Parlevo remembers of its user: what is on their mind, facts, goals, people, and what to do next.
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Link } from 'react-router';
 import type { ProfileRecord } from '../../api/records/profile';
 import { useAuthStore } from '../../core/auth/authStore';
+import { routes } from '../../core/routes';
 import { Avatar } from '../../core/ui/Avatar';
 import { ErrorBanner } from '../../core/ui/ErrorBanner';
 import { Spinner } from '../../core/ui/Spinner';
@@ -36,7 +38,12 @@ export function ProfilePage() {
 
   return (
     <div className="pv-profile">
-      <h1 className="pv-h1">{t('profile.title')}</h1>
+      <header className="pv-profile-head">
+        <h1 className="pv-h1">{t('profile.title')}</h1>
+        <Link className="pv-text-action" to={routes.suggestions}>
+          {t('profile.suggestionsAll')}
+        </Link>
+      </header>
       {error && <ErrorBanner message={error} onRetry={loadProfile} />}
       {loading && !profile && <Spinner size={28} className="pv-profile-spinner" />}
       {profile && <ProfileContent profile={profile} />}

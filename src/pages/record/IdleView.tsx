@@ -34,6 +34,9 @@ interface IdleViewProps {
   /** The desktop shell could not send it, and waits for the user. */
   unsent?: Pick<UploadJob, 'error'>;
   lastSavedMomentId: number | null;
+  /** Why the recording that was asked for didn't begin. */
+  startFailure?: string | null;
+  onCloseStartFailure?: () => void;
   /** Closes the notice that the recording ended by itself; none when it didn't. */
   onCloseInterrupted?: () => void;
   list: MomentList;
@@ -49,7 +52,7 @@ export function IdleView({ now, list, activity, onOpen, ...page }: IdleViewProps
   const { starting, compose } = page.capture;
   // It comes late, for a few: where it doesn't push the record button away.
   const destination = page.destination && (
-    <DestinationPicker destination={page.destination} disabled={starting || compose.busy} />
+    <DestinationPicker destination={page.destination} disabled={starting} />
   );
   return (
     <div className="pv-record">
@@ -97,24 +100,33 @@ function Greeting({ username, now, list }: Pick<IdleViewProps, 'username' | 'now
 
 type LastRecordingProps = Pick<
   IdleViewProps,
-  'saving' | 'waiting' | 'unsent' | 'lastSavedMomentId' | 'onCloseInterrupted' | 'list' | 'onOpen'
+  | 'saving'
+  | 'waiting'
+  | 'unsent'
+  | 'lastSavedMomentId'
+  | 'startFailure'
+  | 'onCloseStartFailure'
+  | 'onCloseInterrupted'
+  | 'list'
+  | 'onOpen'
 >;
 
 /** What became of the recording before. */
-function LastRecording({ saving, waiting, unsent, lastSavedMomentId, list, ...on }: LastRecordingProps) {
+function LastRecording({
+  saving,
+  waiting,
+  unsent,
+  lastSavedMomentId,
+  startFailure,
+  list,
+  ...on
+}: LastRecordingProps) {
   const { t } = useTranslation();
-  const { onOpen, onCloseInterrupted } = on;
+  const { onOpen, onCloseStartFailure, onCloseInterrupted } = on;
   return (
     <>
-      {onCloseInterrupted && (
-        <div className="pv-last-recording is-failed" role="status">
-          <TriangleAlert className="pv-last-recording__icon" size={18} aria-hidden="true" />
-          <span className="pv-last-recording__text">{t('record.interrupted')}</span>
-          <IconButton label={t('userMenu.aboutClose')} onClick={onCloseInterrupted}>
-            <X size={16} aria-hidden="true" />
-          </IconButton>
-        </div>
-      )}
+      {startFailure && <Trouble text={startFailure} onClose={onCloseStartFailure} />}
+      {onCloseInterrupted && <Trouble text={t('record.interrupted')} onClose={onCloseInterrupted} />}
       {saving && (
         <p className="pv-last-recording" role="status">
           <Spinner size={16} />
@@ -128,7 +140,7 @@ function LastRecording({ saving, waiting, unsent, lastSavedMomentId, list, ...on
         </p>
       )}
       {unsent && (
-        <Link className="pv-last-recording is-failed" to={routes.timeline} replace>
+        <Link className="pv-last-recording is-failed" to={routes.timeline}>
           <Failure text={t('timeline.queue.failed')} reason={unsent.error} />
         </Link>
       )}
@@ -139,6 +151,20 @@ function LastRecording({ saving, waiting, unsent, lastSavedMomentId, list, ...on
         />
       )}
     </>
+  );
+}
+
+/** Stays until it is closed: somebody may look away while he waits for the recording to begin. */
+function Trouble({ text, onClose }: { text: string; onClose?: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <div className="pv-last-recording is-failed" role="alert">
+      <TriangleAlert className="pv-last-recording__icon" size={18} aria-hidden="true" />
+      <span className="pv-last-recording__text">{text}</span>
+      <IconButton label={t('userMenu.aboutClose')} onClick={onClose}>
+        <X size={16} aria-hidden="true" />
+      </IconButton>
+    </div>
   );
 }
 

@@ -9,6 +9,8 @@ import { useElementHeight } from '../../core/ui/useElementSize';
 import { useWideViewport } from '../../core/ui/useMediaQuery';
 import { MomentStatusSlot } from '../../minutes/MomentStatusSlot';
 import { momentTime } from '../../recording/moments/momentTime';
+import { useMomentsStore } from '../../recording/moments/momentsStore';
+import { momentDisplayTitle } from '../../recording/moments/timelineTitles';
 import { CaptureModeGlyph } from './capture/CaptureModeTabs';
 import './recentMoments.css';
 
@@ -39,8 +41,8 @@ export function RecentMoments({ list, onReload, onOpen }: RecentMomentsProps) {
   return (
     <section className="pv-card pv-recent">
       <header className="pv-recent__head">
-        <h2 className="pv-kicker">{t('record.recent')}</h2>
-        <Link className="pv-text-action" to={routes.timeline} replace>
+        <h2 className="pv-h3">{t('record.recent')}</h2>
+        <Link className="pv-text-action" to={routes.timeline} replace={!isWide}>
           {t('common.viewAll')}
         </Link>
       </header>
@@ -53,23 +55,37 @@ export function RecentMoments({ list, onReload, onOpen }: RecentMomentsProps) {
 
 function RecentContent({ list, rows, onReload, onOpen }: RecentMomentsProps & { rows: number }) {
   const { t } = useTranslation();
+  const aiTitles = useMomentsStore(({ timelineAiTitles }) => timelineAiTitles);
   const { moments, loading, error } = list;
   if (moments.length > 0) {
     return moments
       .slice(0, rows)
-      .map((moment) => <RecentMomentRow key={moment.id} moment={moment} onOpen={onOpen} />);
+      .map((moment) => (
+        <RecentMomentRow
+          key={moment.id}
+          moment={moment}
+          title={momentDisplayTitle(moment, aiTitles)}
+          onOpen={onOpen}
+        />
+      ));
   }
   if (error) return <InlineRetry onRetry={onReload} />;
   if (loading) return ['a', 'b', 'c'].map((key) => <Skeleton key={key} className="pv-recent__placeholder" />);
   return <p className="pv-recent__empty">{t('record.noRecentMoments')}</p>;
 }
 
-function RecentMomentRow({ moment, onOpen }: { moment: MomentRecord; onOpen: (id: number) => void }) {
+interface RecentMomentRowProps {
+  moment: MomentRecord;
+  title: string;
+  onOpen: (id: number) => void;
+}
+
+function RecentMomentRow({ moment, title, onOpen }: RecentMomentRowProps) {
   return (
     <div className="pv-recent__row">
       <button type="button" className="pv-recent__moment" onClick={() => onOpen(moment.id)}>
         <CaptureModeGlyph kind={moment.type} size={13} />
-        <span className="pv-truncate">{moment.title}</span>
+        <span className="pv-truncate">{title}</span>
       </button>
       <MomentStatusSlot moment={moment} />
       <time className="pv-recent__time pv-clock">{formatTimeOrDate(momentTime(moment))}</time>

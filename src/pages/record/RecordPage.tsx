@@ -86,6 +86,9 @@ function useSavedMomentId(): number | null {
   return useIsInQueue(momentId) ? null : momentId;
 }
 
+/** Who has been told of it here needn't hear it again at his next visit. */
+let announcedMomentId: number | null = null;
+
 /** Also for a recording that was saved, or failed to be, while the next one is running. */
 function useAnnouncements() {
   const { t } = useTranslation();
@@ -93,17 +96,20 @@ function useAnnouncements() {
   const savedMomentId = useSavedMomentId();
   const { error, finishError, isIdle } = useRecorderStore(
     useShallow((state) => ({
-      // A missing permission has a dialog of its own.
-      error: state.permissionIssue ? null : state.error,
+      // That a recording has ended by itself stays on the page; why, is told once.
+      error: state.interrupted ? state.error : null,
       finishError: state.finishError,
       isIdle: !state.starting && !state.recording && !state.stopping && !state.saving,
     })),
   );
   const announce = useEffectEvent(showToast);
-  const announceSaved = useEffectEvent(() => showToast(t('record.savedToast')));
+  const announceSaved = useEffectEvent((momentId: number) => {
+    if (momentId !== announcedMomentId) showToast(t('record.savedToast'));
+    announcedMomentId = momentId;
+  });
 
   useEffect(() => {
-    if (savedMomentId !== null) announceSaved();
+    if (savedMomentId !== null) announceSaved(savedMomentId);
   }, [savedMomentId]);
   useEffect(() => {
     if (!error || !isIdle) return;
@@ -125,10 +131,10 @@ function IdlePage() {
   const user = useAuthStore((state) => state.user);
   const guide = useRecordingGuide(user?.id);
   const [mode, setMode] = useState<CaptureMode>('audio');
-  const capture = useCapture(() => setMode('audio'));
+  const capture = useCapture(mode, setMode);
   const destination = useRecordingDestination();
   // A conference session takes sound only.
-  if (destination.target && mode !== 'audio' && !capture.busy) setMode('audio');
+  if (destination.target && mode !== 'audio') setMode('audio');
   const { moments, loading, error } = useMomentsStore(
     useShallow((state) => ({ moments: state.moments, loading: state.loading, error: state.listError })),
   );
@@ -167,7 +173,7 @@ function IdlePage() {
   usePolling(saved?.status === 'processing' || saved?.status === 'pending', minutesPollMs, refresh);
 
   function record() {
-    if (capture.busy || recorder.starting || recorder.stopping || destination.loading) return;
+    if (recorder.starting || recorder.stopping || destination.loading) return;
     if (destination.isConferenceRequested && !destination.target) {
       showToast(t('conference.record.targetUnavailable'), 'error');
       return;
@@ -177,12 +183,6 @@ function IdlePage() {
       void recorder.startRecording();
     };
     guide.beforeFirstRecording(start, { needsMicrophone: recorder.source !== 'system' });
-  }
-
-  function takeFile(file: File, kind: 'image' | 'file' = 'file') {
-    // Dropped on the record button: its progress shows in the place for files.
-    if (mode === 'audio') setMode(file.type.startsWith('image/') ? 'image' : 'file');
-    void capture.uploadPickedFile(file, kind);
   }
 
   return (
@@ -203,9 +203,9 @@ function IdlePage() {
           compose: {
             busy: capture.busy,
             progress: capture.progress,
-            onFile: takeFile,
+            onFile: (...picked) => void capture.takeFile(...picked),
             onDraft: capture.keepDraft,
-            onSubmit: (...written) => void capture.saveTextOrLink(...written),
+            onSubmit: (...written) => void capture.saveWritten(...written),
           },
         }}
         saving={recorder.saving || isUploading}
@@ -213,6 +213,9 @@ function IdlePage() {
         waiting={waitingReason}
         capturing={isCapturing}
         lastSavedMomentId={savedMomentId}
+        // A missing permission has a dialog of its own.
+        startFailure={recorder.permissionIssue || recorder.interrupted ? null : recorder.error}
+        onCloseStartFailure={recorder.clearError}
         onCloseInterrupted={recorder.interrupted ? recorder.clearInterrupted : undefined}
         list={{ moments, loading, error }}
         activity={activity}

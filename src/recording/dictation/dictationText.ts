@@ -1,6 +1,7 @@
 // Where dictated words meet written ones.
 
-const endsWord = /[\p{L}\p{N}\])}]$/u;
+/** Also a finished sentence: what was dictated before ends with a full stop. */
+const endsWord = /[\p{L}\p{N}\])}.,:;!?]$/u;
 const beginsWord = /^[\p{L}\p{N}([“]/u;
 
 /** The field's text with what was dictated after it. */

@@ -15,11 +15,14 @@ function isDefaultMomentTitle(title: string): boolean {
 /** How many places the beginning of a note has that is saved without a title; a longer word ends it earlier, with a "…". */
 export const beginningLength = 24;
 
-/** Nobody chose the time of a recording (in whichever language), the name of a file or the beginning of a note. */
+/** "IMG_2031.jpg", "AUD-20261224-WA0003.opus", "Recording 3.m4a". */
+const fileNameOfDevice = /^(?:[^\p{Ll}\p{Lo}]*|\p{L}+[ _-]?)\d[^\p{Ll}\p{Lo}]*\.\w+$/u;
+
+/** Nobody chose the time of a recording (in whichever language), what a device calls its files or the beginning of a note. */
 export function isMadeUpTitle(title: string): boolean {
   return (
     /^[\p{L}\p{M} ]+ · \d\d:\d\d$/u.test(title) ||
-    /\.\p{L}\w{1,3}$/u.test(title) ||
+    fileNameOfDevice.test(title) ||
     title.endsWith('…') ||
     title.length === beginningLength
   );

@@ -127,11 +127,14 @@ test('a list that could not be read is read from its beginning, though a new mom
 });
 
 test('titles of minutes are asked for once a state of their moment, where nobody has named it', async () => {
-  const row = moment(1, { summary_run_id: 'run', title: 'notes.txt' });
+  const row = moment(1, { summary_run_id: 'run', title: 'IMG_2031.jpg' });
   service.getMoment.mockRejectedValueOnce(new Error('away'));
   service.getMoment.mockResolvedValue(detail(row, { summary_document: document(' Tides ') }));
   for (const title of [undefined, 'Tides', 'Tides']) {
-    service.listMoments.mockResolvedValueOnce(page([row, moment(2, { title: 'Renamed on the phone' })]));
+    const named = ['Renamed on the phone', 'Budget with Anna.m4a'];
+    service.listMoments.mockResolvedValueOnce(
+      page([row, ...named.map((name, index) => moment(2 + index, { summary_run_id: 'run', title: name }))]),
+    );
     await store().loadMoments();
     await vi.advanceTimersByTimeAsync(200);
     expect(store().timelineAiTitles).toEqual(title ? { 1: title } : {});

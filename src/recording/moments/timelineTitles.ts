@@ -12,6 +12,14 @@ const askedTitles = new Map<number, string>();
 
 type Titles = Record<number, string>;
 
+/** What every list calls a moment. */
+export function momentDisplayTitle(
+  { id, title }: Pick<MomentRecord, 'id' | 'title'>,
+  aiTitles: Titles,
+): string {
+  return aiTitles[id]?.trim() || title;
+}
+
 interface WaitingTitle {
   row: MomentRecord;
   onTitles: (titles: Titles) => void;

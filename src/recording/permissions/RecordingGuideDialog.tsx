@@ -115,7 +115,8 @@ export function RecordingGuideDialog({
             {t('record.guide.later')}
           </Button>
           {continueLabel ? (
-            <Button loading={busy} onClick={() => void goOn()}>
+            // Who has pressed to record wants this one. The keyboard would begin with "Later".
+            <Button autoFocus loading={busy} onClick={() => void goOn()}>
               {continueLabel}
             </Button>
           ) : (

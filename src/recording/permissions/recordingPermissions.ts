@@ -24,6 +24,7 @@ export class RecordingPermissionError extends Error {
 export function microphoneAdvice(failure: unknown): string | undefined {
   const { name } = failure as { name?: string };
   if (name === 'NotAllowedError' || name === 'SecurityError') return i18n.t('errors.micDenied');
+  if (name === 'NotReadableError' || name === 'AbortError') return i18n.t('errors.micBusy');
   return name === 'NotFoundError' ? i18n.t('errors.micNotFound') : undefined;
 }
 

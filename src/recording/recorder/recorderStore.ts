@@ -2,7 +2,7 @@
 // object of its own; the flags here follow its phase.
 import { create } from 'zustand';
 import { useAuthStore } from '../../core/auth/authStore';
-import { onUserLoaded } from '../../core/auth/userHooks';
+import { onSignOut, onUserLoaded } from '../../core/auth/userHooks';
 import { apiErrorCode, apiErrorMessage } from '../../core/errors/apiError';
 import { reportRuntimeError } from '../../core/errors/report';
 import { bearerToken, tokenUserId } from '../../core/http/tokens';
@@ -10,6 +10,7 @@ import { i18n } from '../../core/language/i18n';
 import { recordingPermissionsBridge } from '../../core/platform/desktopBridge';
 import { updateKeepAlive } from '../../core/platform/keepAlive';
 import { onSessionReset, type SessionResetReason } from '../../core/session/generation';
+import { setTabActivity } from '../../core/ui/usePageTitle';
 import { isAnyTabAt, noteWork } from '../../core/unsaved/workInTabs';
 import { askBeforeLeaving } from '../../core/util/leaving';
 import { readStored, removeStored, writeStored } from '../../core/util/storage';
@@ -27,6 +28,7 @@ import { createOwnerScope, type OwnerScope } from '../base/ownerScope';
 import type { LiveView, TranscribeStatus } from '../live/channel';
 import { emptyLiveSummary } from '../live/liveSummary';
 import { useMomentsStore } from '../moments/momentsStore';
+import { discardMoments } from '../moments/unwantedMoments';
 import { hasWaitingRecordings } from '../base/waiting';
 import { finishRecording } from './finish';
 import { isBackOnPublicPage, isOffPublicPage } from './publicPage';
@@ -52,6 +54,8 @@ interface RecorderData extends LiveView {
   saving: boolean;
   /** Whole seconds. */
   elapsed: number;
+  /** In use, as the system calls it; may be empty. */
+  microphone: string;
   /** For ten seconds, nothing at all has come from there. */
   silence: Silence | null;
   /** Of the recording under way, for the user. */
@@ -106,6 +110,7 @@ const nothingRecorded = {
   transcribeDegradedRetrying: false,
   transcribeAudioDropped: false,
   elapsed: 0,
+  microphone: '',
   silence: null,
   error: null,
   permissionIssue: null,
@@ -190,7 +195,10 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
         onLateTrouble: (finishError) => scope.alive() && set({ finishError }),
         onStopped: (stopped) => finish(stopped, target),
       });
-      if (own.recording) return;
+      if (own.recording) {
+        if (isCurrent()) set({ microphone: own.recording.microphone });
+        return;
+      }
     } catch (failure) {
       if (isCurrent() && scope.alive()) {
         const permissionIssue = failure instanceof RecordingPermissionError ? failure.permission : null;
@@ -393,6 +401,11 @@ export function silenceText({ from, name }: Silence): string {
   return i18n.t('record.microphoneSilent', { microphone });
 }
 
+onSignOut(async (userId, accessToken) => {
+  const { recording, activeMomentId } = useRecorderStore.getState();
+  if (recording && activeMomentId) await discardMoments(userId, [activeMomentId], accessToken);
+});
+
 /** Called once, at start. */
 export function installRecorder(): void {
   // Whoever waits for a recording does this himself, and shows it.
@@ -411,6 +424,7 @@ export function installRecorder(): void {
     const isActive = recording || starting || stopping;
     updateKeepAlive(isActive, saving);
     noteWork('recording', isActive || saving);
+    setTabActivity(recording ? i18n.t('moment.status.recording') : '');
   });
 }
 

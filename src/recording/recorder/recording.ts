@@ -89,6 +89,8 @@ export interface Recording {
   readonly whenStopped: Promise<void>;
   /** Whole seconds since the sound began. */
   elapsed(): number;
+  /** As the system calls it; empty when only what the computer plays is recorded. */
+  readonly microphone: string;
   readonly momentId: number | undefined;
   stop(): void;
   /** Nothing of it is kept. */
@@ -323,6 +325,7 @@ function run(
   });
   return {
     whenStopped,
+    microphone: capture.microphone?.getAudioTracks()[0]?.label ?? '',
     get momentId() {
       return channel.momentId;
     },

@@ -6,6 +6,7 @@ import { onServiceReturn } from '../../core/http/outage';
 import { onSessionReset } from '../../core/session/generation';
 import { isRecoveryJobDurable } from '../assets/recovery';
 import { noteWaiting, refusedRecordings } from '../base/waiting';
+import { deleteUnwantedMoments, discardMoments } from '../moments/unwantedMoments';
 import { abortRecordingUpload } from './calls';
 import { getAllManifests, getManifest, updateManifest } from './database';
 import {
@@ -44,6 +45,7 @@ export function installSegmentedRecordings(): void {
 
 async function resumeSegmentedRecordingsForUser(ownerId: number): Promise<void> {
   setSegmentedOwner(ownerId);
+  void deleteUnwantedMoments(ownerId);
   await takeUpRecordings({ withRefused: true });
 }
 
@@ -116,9 +118,14 @@ export async function discardSegmentedRecording(localId: string): Promise<void> 
 }
 
 /** Also what another tab is recording, which hears of the sign-out and stops. */
-async function clearSegmentedRecordings(userId: number): Promise<void> {
+async function clearSegmentedRecordings(userId: number, accessToken?: string): Promise<void> {
   endSegmentedOwner();
   const own = (await getAllManifests()).filter(({ ownerId }) => ownerId === userId);
-  await Promise.all(own.map(({ localId }) => forgetRecording(localId)));
+  // The words that were heard live, too. A refused recording has had its minutes from them for long.
+  const begun = own.filter(({ phase }) => phase !== 'FAILED').flatMap(({ target }) => target?.momentId ?? []);
+  await Promise.all([
+    discardMoments(userId, begun, accessToken),
+    ...own.map(({ localId }) => forgetRecording(localId)),
+  ]);
 }
 onSignOut(clearSegmentedRecordings);

@@ -25,6 +25,8 @@ interface VoiceprintRecorderProps {
   onboarding?: boolean;
   /** The voice that gets one more sample. */
   mergeTarget?: VoiceprintRecord;
+  /** Whether there is a sample, or will be, that closing the view would cost. */
+  onBegun?: (isBegun: boolean) => void;
   onRegistered: (voiceprint: VoiceprintRecord) => void;
 }
 
@@ -39,6 +41,7 @@ export function VoiceprintRecorder({
   defaultDisplayName = '',
   onboarding = false,
   mergeTarget,
+  onBegun,
   onRegistered,
 }: VoiceprintRecorderProps) {
   const { t } = useTranslation();
@@ -100,6 +103,9 @@ export function VoiceprintRecorder({
       clearInterval(clock);
     };
   }, [isRecording]);
+
+  const isBegun = phase.name !== 'idle';
+  useEffect(() => void onBegun?.(isBegun), [onBegun, isBegun]);
 
   // The pressed button makes way for others: the keyboard goes on from here.
   const view = useRef<HTMLDivElement>(null);

@@ -203,6 +203,18 @@ function NoData({ size = 96 }: SkinSlotProps['empty.generic']) {
   );
 }
 
+/** Beside a question to the user, who may answer at its prompt. */
+function Answering({ size = 120 }: SkinSlotProps['empty.chat']) {
+  return (
+    <Drawing grid={[96, 48]} size={size}>
+      <path d="M4 4h88v32H30l-8 9v-9H4Z" fill={page} stroke={line} />
+      <path d={brackets(4, 4, 92, 36, 7)} {...sharpPen(2)} stroke={accent} />
+      <path d="m14 14 6 6-6 6" {...sharpPen(2.4)} stroke={letters} />
+      <path className="cy-blink" d="M25 25h9" {...sharpPen(2.4)} stroke={letters} />
+    </Drawing>
+  );
+}
+
 function LevelTile({ size = 32 }: SkinSlotProps['brand.mark']) {
   return (
     <Drawing grid={32} size={size}>
@@ -281,7 +293,7 @@ export const slots: Required<SkinSlotSet> = {
   'auth.companion': SignInTerminal,
   'empty.generic': NoData,
   'empty.timeline': NoData,
-  'empty.chat': NoData,
+  'empty.chat': Answering,
   'empty.profile': NoData,
   'brand.mark': LevelTile,
 };

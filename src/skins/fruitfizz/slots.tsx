@@ -19,18 +19,16 @@ const lychee = colour('fz-lychee');
 const glass = 'rgb(var(--fz-glass-hi) / var(--fz-glass-hi-a))';
 const frost = 'rgb(var(--fz-frost) / var(--fz-frost-a))';
 
-const fruits =
-  'is-watermelon is-lemon is-kiwi is-strawberry is-blueberry is-cherry is-lime is-grape is-pineapple is-passion';
+const fruits = ['is-watermelon', 'is-lemon', 'is-kiwi', 'is-strawberry', 'is-blueberry', 'is-cherry'];
 
 function Ambience() {
   return (
     <div className="pv-ambience pv-fz-amb" aria-hidden="true">
-      {fruits.split(' ').map((fruit) => (
+      {fruits.map((fruit) => (
         <i key={fruit} className={`pv-fz-amb__fruit ${fruit}`} />
       ))}
-      {['is-col-a', 'is-col-b', 'is-col-c'].map((column) => (
-        <i key={column} className={`pv-fz-amb__bubbles ${column}`} />
-      ))}
+      <i className="pv-fz-amb__bubbles" />
+      <i className="pv-fz-amb__bubbles is-right" />
     </div>
   );
 }

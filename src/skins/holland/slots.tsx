@@ -95,8 +95,20 @@ function LargePainting({ size = 140 }: SkinSlotProps['auth.companion']) {
 
 function EmptyPanel({ size = 96 }: SkinSlotProps['empty.generic']) {
   return (
-    <Drawing grid={[96, 48]} size={size}>
-      <Blocks black={[[0, 0, 96, 48]]} blue={[[3, 3, 21, 42]]} white={[[27, 3, 66, 42]]} />
+    <Drawing grid={[96, 64]} size={size}>
+      <Blocks
+        black={[[0, 0, 96, 64]]}
+        white={[
+          [3, 3, 17, 24],
+          [23, 3, 38, 38],
+          [23, 44, 38, 17],
+          [64, 28, 29, 13],
+          [79, 44, 14, 17],
+        ]}
+        red={[[64, 3, 29, 22]]}
+        yellow={[[64, 44, 12, 17]]}
+        blue={[[3, 30, 17, 31]]}
+      />
     </Drawing>
   );
 }

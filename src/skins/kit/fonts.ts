@@ -4,6 +4,11 @@ const sheets = {
   Nunito: () => import('./fonts/nunito.css'),
   'Baloo 2': () => import('./fonts/baloo.css'),
   'ZCOOL KuaiLe': () => import('@fontsource/zcool-kuaile/index.css'),
+  'Cascadia Code': () => import('./fonts/cascadia.css'),
+  'Jersey 10': () => import('./fonts/jersey.css'),
+  'Bodoni Moda': () => import('./fonts/bodoni.css'),
+  /** Latin letters alone: its characters would weigh as much as all else that the client brings. */
+  'Ma Shan Zheng': () => import('./fonts/maShanZheng.css'),
 };
 
 /** Completes when Latin text can be drawn with them; Chinese characters come slice by slice, as the page needs them. */

@@ -227,8 +227,6 @@ const radarLook = {
   data: { fill: magenta, fillOpacity: 0.14, stroke: magenta, strokeWidth: 2.4, strokeLinejoin: 'round' },
 } as const;
 
-/** Round and of one width however far the rail is stretched. */
-
 export const slots: Required<SkinSlotSet> = {
   'chrome.ambience': Ambience,
   'chrome.hud': Hud,

@@ -2,6 +2,8 @@ const namedSizes = { sm: 72, md: 120, lg: 180 };
 const smallestSize = 32;
 
 interface MascotProps {
+  /** What he does; he waves if nothing is said. */
+  pose?: 'listening' | 'sleeping';
   /** In pixels, or by name. */
   size?: number | keyof typeof namedSizes;
   breathing?: boolean;
@@ -11,17 +13,18 @@ interface MascotProps {
 }
 
 /** The ginger cat himself. */
-export function Mascot({ size = 'md', breathing = false, fluid = false, eager = false }: MascotProps) {
+export function Mascot({ pose, size = 'md', breathing = false, fluid = false, eager = false }: MascotProps) {
   const pixels = mascotPixelSize(size);
+  const picture = `/skins/pumko/mascot/${pose ?? 'pumko'}`;
   return (
     <picture
       className={`pv-mascot ${breathing ? 'pv-mascot--animated' : ''}`}
       style={fluid ? { width: '100%', maxWidth: pixels } : { width: pixels }}
       aria-hidden="true"
     >
-      <source srcSet="/skins/pumko/mascot/pumko.webp" type="image/webp" />
+      <source srcSet={`${picture}.webp`} type="image/webp" />
       <img
-        src="/skins/pumko/mascot/pumko.png"
+        src={`${picture}.png`}
         alt=""
         width={pixels}
         height={pixels}

@@ -119,7 +119,7 @@ function TalkingMascot({ size = 40 }: SkinSlotProps['chat.assistant.avatar']) {
   );
 }
 
-const SittingCat = ({ size = 120 }: { size?: number }) => <Mascot size={size} />;
+const SleepingCat = ({ size = 120 }: { size?: number }) => <Mascot pose="sleeping" size={size} />;
 
 export const slots: Required<SkinSlotSet> = {
   'chrome.ambience': () => <div className="pv-ambience pumko-glow" aria-hidden="true" />,
@@ -133,7 +133,8 @@ export const slots: Required<SkinSlotSet> = {
   ),
   'nav.icon': NavTile,
   'record.button': RecordFace,
-  'record.idle.companion': ({ state }) => <Mascot size="lg" fluid breathing={state === 'idle'} />,
+  'record.idle.companion': ({ state }) =>
+    state === 'idle' ? <Mascot size="lg" fluid breathing /> : <Mascot pose="listening" size="lg" fluid />,
   'record.processing': ({ size = 96 }) => <Mascot size={size} breathing />,
   'icon.mic': ({ size = 24 }) => (
     <Drawing grid={24} size={size} {...roundPen(2)}>
@@ -157,9 +158,9 @@ export const slots: Required<SkinSlotSet> = {
   'profile.radar.marker': RadarMarker,
   'chat.assistant.avatar': TalkingMascot,
   'auth.companion': ({ size = 180 }) => <Mascot size={size} breathing eager />,
-  'empty.generic': ({ size = 96 }) => <Mascot size={size} />,
-  'empty.timeline': SittingCat,
-  'empty.chat': SittingCat,
-  'empty.profile': SittingCat,
+  'empty.generic': ({ size = 96 }) => <SleepingCat size={size} />,
+  'empty.timeline': SleepingCat,
+  'empty.chat': ({ size = 120 }) => <Mascot size={size} />,
+  'empty.profile': SleepingCat,
   'brand.mark': ({ size = 32 }) => <BrandFavicon size={size} />,
 };

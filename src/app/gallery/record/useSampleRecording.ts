@@ -43,6 +43,7 @@ export function useSampleRecording({ language, from, playing, long }: Options) {
   const recording: Omit<LiveRecording, 'stopRecording' | 'stopping'> = {
     recording: true,
     elapsed: elapsed * (long ? 2.7 : 1),
+    microphone: 'Desk microphone',
     silence: null,
     error: null,
     transcribeStatus: 'live',

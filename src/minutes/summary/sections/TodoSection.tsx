@@ -12,8 +12,12 @@ export function TodoSection({ section }: { section: SummarySectionOf<'todo'> }) 
   const { tasks } = section;
   const done = tasks.filter(({ status }) => status === 'completed').length;
   return (
-    <SummarySectionShell section={section} kind="todo" count={`${done}/${tasks.length}`}>
-      {tasks.length > 0 && <TaskProgressBar value={done} total={tasks.length} />}
+    <SummarySectionShell
+      section={section}
+      kind="todo"
+      count={done > 0 ? `${done}/${tasks.length}` : tasks.length}
+    >
+      {done > 0 && <TaskProgressBar value={done} total={tasks.length} />}
       <DividedList>
         {tasks.map((task) => (
           <SourceLink key={task.id} sources={task.sources} className="pv-summary-task">
@@ -30,7 +34,7 @@ function TaskRow({ task }: { task: SummaryTaskRecord }) {
   const { title, content, status, assignee, due_at, external_task } = task;
   const open = status === 'pending' || status === 'in_progress';
   const overdue = open && isPast(due_at);
-  const checkBox =
+  const mark =
     status === 'completed' ? (
       <span
         className="pv-summary-checkbox is-checked"
@@ -40,10 +44,10 @@ function TaskRow({ task }: { task: SummaryTaskRecord }) {
         ✓
       </span>
     ) : (
-      <span className="pv-summary-checkbox" />
+      <span className="pv-summary-undone" />
     );
   return (
-    <Marked mark={checkBox}>
+    <Marked mark={mark}>
       {title && title !== content && (
         <div className={`pv-summary-title ${open ? '' : 'is-settled'}`}>
           <InlineMarkdown text={title} />

@@ -11,13 +11,12 @@ test.each([
   '86 138 0013 8001',
   '008613800138001',
   '＋８６ １３８００１３８００１',
-  '138001380019',
 ])('%s is one number, typed or pasted', (text) => {
   expect(phoneDigits(text)).toBe('13800138001');
   expect(typed(text)).toBe('13800138001');
 });
 
-test.each(['1380013', '86', '+1 650 555 1234', '001 650 555 1234', '021 6888 9999'])(
+test.each(['1380013', '86', '+1 650 555 1234', '001 650 555 1234', '021 6888 9999', '138001380019'])(
   'no code can go to %s',
   (text) => {
     expect(isPhoneNumber(phoneDigits(text))).toBe(false);

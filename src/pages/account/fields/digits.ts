@@ -5,13 +5,13 @@ export const codeLength = 6;
 
 /**
  * Codes go to mobile numbers of mainland China, which begin with 1. So China's country code can go as soon as the number
- * itself begins. A number of another country keeps its "+": without it, it could pass for somebody else's in China.
+ * itself begins. A number of another country keeps its "+", and every number all of its digits: without them, it could pass
+ * for somebody else's in China.
  */
 export function phoneDigits(text: string): string {
   return halfWidth(text)
     .replace(/[^\d+]|(?<=\d)\+/g, '')
-    .replace(/^(?:\+|00)?86(?=1)/, '')
-    .slice(0, phoneLength);
+    .replace(/^(?:\+|00)?86(?=1)/, '');
 }
 
 export function isPhoneNumber(digits: string): boolean {

@@ -10,10 +10,13 @@ const longestPassword = 72;
 
 export function PhoneField(field: FieldProps) {
   const { t } = useTranslation();
-  const { value } = field;
+  const { value, error } = field;
+  // From here on no further key helps.
+  const isTooLong = value.length > phoneLength;
   return (
     <DigitsEntry
       {...field}
+      error={error ?? (isTooLong ? t('login.phoneInvalid') : undefined)}
       label={t('login.phone')}
       // A country code is no part of the number yet.
       progress={{ typed: value.startsWith('1') ? value.length : 0, of: phoneLength }}

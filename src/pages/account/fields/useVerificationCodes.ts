@@ -1,11 +1,15 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EmailCodePurpose } from '../../../api/accounts';
-import { apiErrorBody, apiErrorCode, isRateLimitedError } from '../../../core/errors/apiError';
+import {
+  apiErrorBody,
+  apiErrorCode,
+  apiErrorMessage,
+  isRateLimitedError,
+} from '../../../core/errors/apiError';
 import { api } from '../../../core/http/api';
 import { useToast } from '../../../core/ui/toast';
 import { readStored, writeStored } from '../../../core/util/storage';
-import { signInFailureText } from '../signInFailure';
 import { isPhoneNumber } from './digits';
 import { useCodeWait } from './useCodeWait';
 
@@ -63,7 +67,7 @@ export function useVerificationCodes({ onRequest, onFailure, binding = false }: 
     } catch (failure) {
       if (isRateLimitedError(failure)) startWait(retryAfterSeconds(failure) || defaultCooldownSeconds);
       const isAddressWrong = addressFaults.includes(apiErrorCode(failure));
-      onFailure(signInFailureText(failure, t), isAddressWrong ? 'address' : 'code');
+      onFailure(apiErrorMessage(failure), isAddressWrong ? 'address' : 'code');
     } finally {
       setSending(false);
     }

@@ -6,6 +6,7 @@ import { useAuthStore } from '../../../core/auth/authStore';
 import { canUseWebOAuth } from '../../../core/config/accessors';
 import { appConfig } from '../../../core/config/buildConfig';
 import { api } from '../../../core/http/api';
+import { isImpersonating } from '../../../core/session/impersonation';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Skeleton } from '../../../core/ui/Skeleton';
 import { useToast } from '../../../core/ui/toast';
@@ -55,7 +56,10 @@ function Account({ user }: { user: UserRecord }) {
   const [contact, setContact] = useState<BoundContact>();
   const [changesPassword, setChangesPassword] = useState(false);
 
+  // The service leaves the ways to sign in to the owner of the account.
+  const isOwner = !isImpersonating();
   const has = (provider: Provider) => isBound(user, provider, appConfig.placeholderEmailSuffix);
+  const canAdd = (provider: BoundContact) => isOwner && !has(provider) && canBind(config, provider);
   const phone = has('phone') ? user.phone : undefined;
   const hasEmail = has('email');
   const hasWechat = has('wechat');
@@ -79,9 +83,7 @@ function Account({ user }: { user: UserRecord }) {
         value={phone}
         placeholder={t('settings.notBound')}
         action={
-          !has('phone') && canBind(config, 'phone')
-            ? { label: t('settings.bindPhone'), onClick: () => setContact('phone') }
-            : undefined
+          canAdd('phone') ? { label: t('settings.bindPhone'), onClick: () => setContact('phone') } : undefined
         }
       />
       <SettingsRow
@@ -89,16 +91,18 @@ function Account({ user }: { user: UserRecord }) {
         value={hasEmail && user.email}
         placeholder={t('settings.notBound')}
         action={
-          !hasEmail && canBind(config, 'email')
-            ? { label: t('settings.bindEmail'), onClick: () => setContact('email') }
-            : undefined
+          canAdd('email') ? { label: t('settings.bindEmail'), onClick: () => setContact('email') } : undefined
         }
       />
       {hasEmail && (
         <SettingsRow
           label={t('login.password')}
           value={t('settings.configured')}
-          action={{ label: t('settings.changePassword'), onClick: () => setChangesPassword(true) }}
+          action={
+            isOwner
+              ? { label: t('settings.changePassword'), onClick: () => setChangesPassword(true) }
+              : undefined
+          }
         />
       )}
       {(hasWechat || (canBind(config, 'wechat') && canUseWebOAuth())) && (

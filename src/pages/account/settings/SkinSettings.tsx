@@ -1,15 +1,14 @@
 import { Check } from 'lucide-react';
-import { useRef, type CSSProperties } from 'react';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { api } from '../../../core/http/api';
-import { isSkinId, type SkinId } from '../../../core/ui/skinIds';
+import { isSkinId } from '../../../core/ui/skinIds';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { useToast } from '../../../core/ui/toast';
 import { useLoad } from '../../../core/ui/useLoad';
 import { readThemes } from '../../../skins/accountLook';
-import { paletteOf } from '../../../skins/palettes';
-import { skinList } from '../../../skins/registry';
+import { getSkin, skinList } from '../../../skins/registry';
 import { appearanceModes, useSkinStore } from '../../../skins/skinStore';
 import { SettingsSection } from './SettingsSection';
 
@@ -53,7 +52,9 @@ export function SkinSettings() {
               keep(isOffered(id) ? { theme_id: id } : undefined);
             }}
           >
-            {isSkinId(id) && <Swatch id={id} />}
+            {isSkinId(id) && (
+              <img src={`/skins/${id}/preview.webp`} alt="" width={512} height={320} loading="lazy" />
+            )}
             <strong>{name}</strong>
             {id === skinId && <Check size={16} aria-hidden="true" />}
             {isLocalOnly && <span className="pv-badge">{t('skin.localOnly')}</span>}
@@ -79,15 +80,9 @@ export function SkinSettings() {
           ))}
         </select>
       </label>
+      {getSkin(skinId).appearances.length < 2 && <p className="pv-settings__detail">{t('skin.lightOnly')}</p>}
     </SettingsSection>
   );
-}
-
-function Swatch({ id }: { id: SkinId }) {
-  const palette = paletteOf(id);
-  if (!palette) return null;
-  const colours = { '--page': palette.page, '--accent': palette.accent } as CSSProperties;
-  return <span className="pv-settings__swatch" style={colours} aria-hidden="true" />;
 }
 
 type AccountLook = Parameters<typeof api.updateThemeSettings>[0];

@@ -23,21 +23,28 @@ export function OtherWays({ way, offered, isNewcomer, onChoose }: OtherWaysProps
         <WayButton onChoose={() => onChoose('account')}>{t('login.backToSignIn')}</WayButton>
       </div>
     );
+  const isByEmail = way === 'account';
+  const register = () => onChoose('register');
   return (
     <>
+      {isByEmail && isNewcomer && offered.registration && (
+        <Button type="button" variant="secondary" size="lg" onClick={register}>
+          {t('login.createAccount')}
+        </Button>
+      )}
       {offered.wechat && <WechatButton />}
       <div className="pv-login__ways">
-        {way === 'sms' && offered.email && (
+        {!isByEmail && offered.email && (
           <WayButton onChoose={() => onChoose('account')}>{t('login.accountSignIn')}</WayButton>
         )}
-        {way === 'account' && offered.sms && (
+        {isByEmail && offered.sms && (
           <WayButton onChoose={() => onChoose('sms')}>{t('login.smsSignIn')}</WayButton>
         )}
         {/* Not everybody has a phone number that gets a code: a newcomer isn't to look for the other way. */}
-        {(way === 'account' || isNewcomer) && offered.registration && (
-          <WayButton onChoose={() => onChoose('register')}>{t('login.createAccount')}</WayButton>
+        {isByEmail !== isNewcomer && offered.registration && (
+          <WayButton onChoose={register}>{t('login.createAccount')}</WayButton>
         )}
-        {way === 'account' && offered.passwordReset && (
+        {isByEmail && offered.passwordReset && (
           <WayButton onChoose={() => onChoose('reset')}>{t('login.forgotPassword')}</WayButton>
         )}
       </div>

@@ -5,7 +5,8 @@ import { useLocation, useNavigate } from 'react-router';
 import { useAuthStore } from '../../../core/auth/authStore';
 import { hasSignedInBefore } from '../../../core/auth/earlierSignIn';
 import { canUseWebOAuth } from '../../../core/config/accessors';
-import { apiErrorCode } from '../../../core/errors/apiError';
+import { apiErrorCode, apiErrorMessage } from '../../../core/errors/apiError';
+import { currentLanguage } from '../../../core/language/i18n';
 import { LangSelect } from '../../../core/language/LangSelect';
 import { isDesktopShell } from '../../../core/platform/desktopBridge';
 import { routes } from '../../../core/routes';
@@ -16,7 +17,6 @@ import { useToast } from '../../../core/ui/toast';
 import { keepComposing } from '../../../core/util/keys';
 import type { InviteHint } from '../fields/fields';
 import { useVerificationCodes } from '../fields/useVerificationCodes';
-import { signInFailureText } from '../signInFailure';
 import type { PhoneBindingRequest } from '../wechat/completeSignIn';
 import { Agreement } from './Agreement';
 import { OtherWays, WayButton } from './OtherWays';
@@ -68,7 +68,7 @@ export function SignInForm({
   });
 
   const offered = offeredMethods(configuration);
-  const way = bindTicket ? 'bind-phone' : shownWay(chosenWay, offered);
+  const way = bindTicket ? 'bind-phone' : shownWay(chosenWay, offered, currentLanguage());
   const inviteShown =
     way === 'register'
       ? invite.asked || (configuration.phase === 'known' && configuration.config.invite_required)
@@ -122,7 +122,7 @@ export function SignInForm({
     void navigate(routes.login, { replace: true });
   }
 
-  const error = storedError && failure ? signInFailureText(failure, t) : storedError;
+  const error = storedError && failure ? apiErrorMessage(failure) : storedError;
   const canSubmit = way !== 'account' || offered?.email;
 
   return (
@@ -137,6 +137,12 @@ export function SignInForm({
       <h2 className="pv-h1">
         {t(isNewcomer && titles[way] === 'login.welcomeBack' ? 'login.welcome' : titles[way])}
       </h2>
+      {(way === 'sms' || way === 'account') && (
+        <p className="pv-login__purpose">
+          <strong>{t('info.heroTitle')}</strong>
+          {t('info.heroLead')}
+        </p>
+      )}
       {way === 'bind-phone' && <p className="pv-muted">{t('wechatBind.subtitle')}</p>}
       {way === 'sms' && offered && isNewcomer && <p className="pv-muted">{t('login.newcomerHint')}</p>}
       {error && !(inviteShown && invite.hint) && (
@@ -205,7 +211,7 @@ function Unavailable({ configuration, onRetry }: { configuration: AuthConfigurat
     );
   const message =
     configuration.phase === 'failed'
-      ? signInFailureText(configuration.failure, t)
+      ? apiErrorMessage(configuration.failure)
       : t('errors.authConfigUnavailable');
   return <ErrorBanner message={message} onRetry={onRetry} />;
 }

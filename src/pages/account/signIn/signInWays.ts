@@ -1,14 +1,20 @@
 // The ways into an account: what the sign-in page can show.
+import type { Language } from '../../../core/language/languages';
 import type { SignInMethods } from './signInMethods';
 
 export type ChosenWay = 'sms' | 'account' | 'register' | 'reset';
 /** "bind-phone" completes a sign-in with WeChat, and holds over whatever was chosen. */
 export type Way = ChosenWay | 'bind-phone';
 
-/** The way by SMS, where there is one, unless the user has chosen another. */
-export function shownWay(chosen: ChosenWay | undefined, offered: SignInMethods | undefined): ChosenWay {
+/** What the user has chosen. Before that, Chinese readers begin with their phone: codes go to mainland China only. */
+export function shownWay(
+  chosen: ChosenWay | undefined,
+  offered: SignInMethods | undefined,
+  language: Language,
+): ChosenWay {
   if (chosen && chosen !== 'sms') return chosen;
-  return offered?.sms === false ? 'account' : 'sms';
+  const wantsPhone = chosen === 'sms' || language === 'zh' || offered?.email === false;
+  return wantsPhone && offered?.sms !== false ? 'sms' : 'account';
 }
 
 export const titles = {

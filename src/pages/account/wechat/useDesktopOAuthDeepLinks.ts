@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '../../../core/auth/authStore';
+import { apiErrorMessage } from '../../../core/errors/apiError';
 import { deepLinkBridge } from '../../../core/platform/desktopBridge';
 import { useToast } from '../../../core/ui/toast';
-import { signInFailureText } from '../signInFailure';
 import { completeWechatSignIn } from './completeSignIn';
 import { matchDesktopOAuthDeepLink } from './desktopDeepLink';
 
@@ -27,7 +27,7 @@ export function useDesktopOAuthDeepLinks(): void {
           showToast(t('settings.wechatBoundToast'));
         }
       } catch (failure) {
-        showToast(signInFailureText(failure, t), 'error');
+        showToast(apiErrorMessage(failure), 'error');
       }
       return;
     }

@@ -10,7 +10,7 @@ import { Button } from '../../../core/ui/Button';
 import { useToast } from '../../../core/ui/toast';
 import { useConfirm } from '../../../core/ui/useConfirm';
 import { useConferenceLink } from '../conferenceLinks';
-import { toConferenceInput } from './conferenceForm';
+import { conferenceTimeZone, toConferenceInput } from './conferenceForm';
 import { EditConferenceDialog } from './EditConferenceDialog';
 import { publishLiveQuestion } from './publicationQuestion';
 import type { Operations } from './useManagedConference';
@@ -31,6 +31,7 @@ export function ConsoleHead({ conference, isLive, operations: { busy, run }, onR
   const [confirm, confirmDialog] = useConfirm();
   const { conference_id: id, slug, name, location, etag } = conference;
   const isPublished = conference.status === 'published';
+  const dates = conferenceDateRange(conference, conferenceTimeZone(conference));
 
   async function togglePublished() {
     const question = isPublished
@@ -60,7 +61,7 @@ export function ConsoleHead({ conference, isLive, operations: { busy, run }, onR
         <span className={`pv-badge pv-badge--${conference.status}`}>
           {t(`conference.manage.${isPublished ? 'statusPublished' : 'statusDraft'}`)}
         </span>
-        <span>{[conferenceDateRange(conference), location].filter(Boolean).join(' · ')}</span>
+        <span>{[dates, location].filter(Boolean).join(' · ')}</span>
         {isPublished && (
           <Link {...link(routes.conference(slug))} className="pv-text-action">
             {t('conference.manage.viewPublic')}

@@ -1,7 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
 import { formatDayHeading, formatHourMinute } from '../../../core/time/format';
+import { zonedWallClock } from '../../../core/time/zones';
 import { LiveDot, sessionPlace } from '../SessionMeta';
+import { conferenceTimeZone } from './conferenceForm';
 import { SessionMainAction } from './SessionMainAction';
 import { currentSessions, recordingObstacle } from './sessionStanding';
 
@@ -17,6 +19,9 @@ export function CurrentSessionsCard({ conference, sessions, now }: CurrentSessio
   const { live, due, next } = currentSessions(sessions, now);
   if (live.length + due.length + next.length === 0) return null;
 
+  const timeZone = conferenceTimeZone(conference);
+  const read = (instant: Date) => zonedWallClock(instant, timeZone);
+
   function standing(session: ConferenceSessionRecord) {
     if (session.live) return <LiveDot label={t('conference.badge.live')} />;
     if (next.includes(session)) return <span className="pv-badge">{t('conference.cta.nextKicker')}</span>;
@@ -29,15 +34,18 @@ export function CurrentSessionsCard({ conference, sessions, now }: CurrentSessio
   }
   return (
     <section className="pv-card pv-current-sessions" aria-label={t('conference.sectionCurrent')}>
-      <h2 className="pv-kicker">{t('conference.sectionCurrent')}</h2>
+      <header className="pv-current-sessions__head">
+        <h2 className="pv-kicker">{t('conference.sectionCurrent')}</h2>
+        <p className="pv-console__zone">{t('conference.localTimeZone', { zone: timeZone })}</p>
+      </header>
       <ul>
         {[...live, ...due, ...next].map((session) => (
           <li key={session.session_id} className="pv-current-session">
             <div className="pv-current-session__when">
               {standing(session)}
               <time className="pv-clock" dateTime={session.starts_at}>
-                {formatDayHeading(new Date(session.starts_at), now)}{' '}
-                {formatHourMinute(new Date(session.starts_at))}
+                {formatDayHeading(read(new Date(session.starts_at)), read(now))}{' '}
+                {formatHourMinute(read(new Date(session.starts_at)))}
               </time>
             </div>
             <p className="pv-current-session__what">

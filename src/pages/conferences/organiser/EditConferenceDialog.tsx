@@ -15,6 +15,7 @@ import { hasHalfTypedTime, UnsavedField } from '../../../core/unsaved/UnsavedFie
 import { fromConferenceForm, toConferenceForm, type ConferenceForm } from './conferenceForm';
 import { EditsRestored } from './EditsRestored';
 import { useMovingEnd } from './movingPeriod';
+import { TimeZoneField } from './TimeZoneField';
 
 interface DialogContentProps {
   conference: ConferenceRecord;
@@ -111,6 +112,7 @@ function ConferenceFields({ conference: opened, subject, draft, onClose, onSaved
         <UnsavedField fields={fields} name="organizer" label={t('conference.manage.organizerName')} />
         <UnsavedField fields={fields} name="location" label={t('conference.manage.location')} />
         <UnsavedField fields={fields} name="website" label={t('conference.manage.website')} kind="url" />
+        <TimeZoneField fields={fields} />
         <UnsavedField
           fields={fields}
           name="start"

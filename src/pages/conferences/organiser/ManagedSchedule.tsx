@@ -3,8 +3,10 @@ import { useTranslation } from 'react-i18next';
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
 import { groupSessionsByDay, type ScheduleDay } from '../../../core/conference/schedule';
 import { formatDayHeading } from '../../../core/time/format';
-import { userTimeZone } from '../../../core/time/zones';
+import { zonedWallClock } from '../../../core/time/zones';
+import { Button } from '../../../core/ui/Button';
 import { SegmentedTabs } from '../../../core/ui/SegmentedTabs';
+import { conferenceTimeZone } from './conferenceForm';
 import { ManagedSessionRow, type SessionActions } from './ManagedSessionRow';
 import { sessionRowId } from './sessionRows';
 import { sessionFilters, type SessionFilter } from './sessionStanding';
@@ -16,9 +18,11 @@ interface ManagedScheduleProps {
   now: Date;
   busy: string | undefined;
   actions: SessionActions;
+  onPublishAll: (drafts: ConferenceSessionRecord[]) => unknown;
 }
 
-export function ManagedSchedule({ conference, sessions, now, busy, actions }: ManagedScheduleProps) {
+export function ManagedSchedule(props: ManagedScheduleProps) {
+  const { conference, sessions, now, busy, actions, onPublishAll } = props;
   const { t } = useTranslation();
   const [chosen, setFilter] = useState<SessionFilter>('all');
   const edited = useEditedSession();
@@ -28,7 +32,9 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
   // The last one was just published or given its minutes.
   const filter = matching(chosen).length > 0 ? chosen : 'all';
 
-  const days = groupSessionsByDay(matching(filter), userTimeZone());
+  const timeZone = conferenceTimeZone(conference);
+  const days = groupSessionsByDay(matching(filter), timeZone);
+  const heading = (day: ScheduleDay) => formatDayHeading(day.date, zonedWallClock(now, timeZone));
 
   // In the list that this tab saw last, a new session is missing, and one that was moved stands in its old place.
   const place = sessions.find(({ session_id }) => session_id === edited)?.starts_at;
@@ -67,7 +73,7 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
               className="pv-chip"
               onClick={() => goTo(dayId(day))}
             >
-              {heading(day, now)}
+              {heading(day)}
             </button>
           ))}
         </nav>
@@ -78,9 +84,12 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
           id={dayId(day)}
           className="pv-managed-day"
           tabIndex={-1}
-          aria-label={heading(day, now)}
+          aria-label={heading(day)}
         >
-          <h3 className="pv-managed-day__heading">{heading(day, now)}</h3>
+          <header className="pv-managed-day__head">
+            <h3 className="pv-managed-day__heading">{heading(day)}</h3>
+            <PublishDrafts drafts={day.sessions.filter(isPlanned)} busy={busy} onPublish={onPublishAll} />
+          </header>
           <ul className="pv-card pv-managed-day__sessions">
             {day.sessions.map((session) => (
               <ManagedSessionRow
@@ -100,7 +109,34 @@ export function ManagedSchedule({ conference, sessions, now, busy, actions }: Ma
   );
 }
 
-const heading = (day: ScheduleDay, now: Date) => formatDayHeading(new Date(day.sessions[0]!.starts_at), now);
+/** A draft that can be published without a question. */
+function isPlanned({ published, live, status }: ConferenceSessionRecord): boolean {
+  return !published && !live && status !== 'cancelled';
+}
+
+interface PublishDraftsProps {
+  drafts: ConferenceSessionRecord[];
+  busy: string | undefined;
+  onPublish: ManagedScheduleProps['onPublishAll'];
+}
+
+/** A single one has a button of its own. */
+function PublishDrafts({ drafts, busy, onPublish }: PublishDraftsProps) {
+  const { t } = useTranslation();
+  if (drafts.length < 2) return null;
+  return (
+    <Button
+      type="button"
+      size="sm"
+      variant="secondary"
+      loading={busy === `${drafts[0]!.session_id}:publishAll`}
+      disabled={busy !== undefined}
+      onClick={() => onPublish(drafts)}
+    >
+      {t('conference.manage.publishDrafts', { n: drafts.length })}
+    </Button>
+  );
+}
 
 /** With the focus, so that the keyboard goes on there as well. */
 function goTo(id: string, how?: ScrollIntoViewOptions): void {

@@ -1,11 +1,11 @@
 import { Trash2 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
-import { userTimeZone } from '../../../core/time/zones';
 import { Button } from '../../../core/ui/Button';
 import { IconButton } from '../../../core/ui/IconButton';
 import { Spinner } from '../../../core/ui/Spinner';
 import { sessionPlace, sessionTimes, speakerNames } from '../SessionMeta';
+import { conferenceTimeZone } from './conferenceForm';
 import { SessionBadges } from './SessionBadges';
 import { SessionMainAction, StartLiveButton } from './SessionMainAction';
 import { sessionRowId } from './sessionRows';
@@ -38,7 +38,7 @@ export function ManagedSessionRow({
 }: ManagedSessionRowProps) {
   const { t } = useTranslation();
   const { session_id, title, status, has_minutes, published } = session;
-  const { start, end } = sessionTimes(session, userTimeZone());
+  const { start, end } = sessionTimes(session, conferenceTimeZone(conference));
   const facts = [sessionPlace(session), speakerNames(session)].filter(Boolean).join('  ·  ');
 
   const common = {

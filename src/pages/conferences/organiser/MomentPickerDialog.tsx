@@ -7,6 +7,7 @@ import { Modal } from '../../../core/ui/Modal';
 import { Skeleton } from '../../../core/ui/Skeleton';
 import { momentTime } from '../../../recording/moments/momentTime';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
+import { momentDisplayTitle } from '../../../recording/moments/timelineTitles';
 
 /** The newest; a session is given its recording soon after it was held. */
 const mostMoments = 50;
@@ -47,7 +48,7 @@ function MomentChoice({ onSelect }: MomentPickerProps) {
     <ul className="pv-moment-picker">
       {moments.slice(0, mostMoments).map((moment) => {
         const { id, duration_sec: seconds, status } = moment;
-        const title = titles[id]?.trim() || moment.title;
+        const title = momentDisplayTitle(moment, titles);
         return (
           <li key={id}>
             <button type="button" className="pv-moment-picker__moment" onClick={() => onSelect(id, title)}>

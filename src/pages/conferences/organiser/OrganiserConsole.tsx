@@ -12,6 +12,7 @@ import { useToast } from '../../../core/ui/toast';
 import { useConfirm } from '../../../core/ui/useConfirm';
 import { useNow } from '../../../core/ui/useNow';
 import { useConferenceLink } from '../conferenceLinks';
+import { conferenceTimeZone } from './conferenceForm';
 import { ConsoleHead } from './ConsoleHead';
 import { CurrentSessionsCard } from './CurrentSessionsCard';
 import { ManagedSchedule } from './ManagedSchedule';
@@ -91,6 +92,15 @@ export function OrganiserConsole({
     },
   };
 
+  async function publishAll(drafts: ConferenceSessionRecord[]) {
+    const isDone = await change(drafts[0]!, 'publishAll', () =>
+      Promise.all(
+        drafts.map(({ session_id: id, etag }) => api.publishConferenceSession(conferenceId, id, true, etag)),
+      ),
+    );
+    if (isDone) showToast(t('conference.manage.published'));
+  }
+
   async function attach(session: ConferenceSessionRecord, momentId: number, record: string) {
     const isMeant = await confirm({
       title: t('conference.manage.attachConfirm', { record }),
@@ -106,6 +116,18 @@ export function OrganiserConsole({
     if (isDone) showToast(t(isLive ? 'conference.record.publicLive' : 'conference.manage.attached'));
   }
 
+  const addSession = (
+    <Button
+      type="button"
+      variant="secondary"
+      className="pv-console__add"
+      disabled={busy !== undefined}
+      onClick={() => edit('new')}
+    >
+      <Plus size={16} aria-hidden="true" />
+      {t('conference.manage.addSession')}
+    </Button>
+  );
   return (
     <>
       {confirmDialog}
@@ -120,19 +142,24 @@ export function OrganiserConsole({
       <section className="pv-console__schedule">
         <header className="pv-console__schedule-head">
           <h2 className="pv-h2">{t('conference.manage.sessions')}</h2>
-          <Button type="button" variant="secondary" disabled={busy !== undefined} onClick={() => edit('new')}>
-            <Plus size={16} aria-hidden="true" />
-            {t('conference.manage.addSession')}
-          </Button>
+          <p className="pv-console__zone">
+            {t('conference.localTimeZone', { zone: conferenceTimeZone(conference) })}
+          </p>
+          {addSession}
         </header>
         {sessions.length > 0 ? (
-          <ManagedSchedule
-            conference={conference}
-            sessions={sessions}
-            now={now}
-            busy={busy}
-            actions={actions}
-          />
+          <>
+            <ManagedSchedule
+              conference={conference}
+              sessions={sessions}
+              now={now}
+              busy={busy}
+              actions={actions}
+              onPublishAll={publishAll}
+            />
+            {/* Whoever plans a long day comes back to its end. */}
+            {addSession}
+          </>
         ) : (
           <EmptyState
             title={t('conference.manage.noSessions')}

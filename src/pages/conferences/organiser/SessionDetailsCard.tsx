@@ -1,23 +1,28 @@
 import { useTranslation } from 'react-i18next';
 import type { FormFields } from '../../../core/unsaved/useUnsavedForm';
-import { foreignTimeZoneLabel, userTimeZone } from '../../../core/time/zones';
 import { UnsavedField } from '../../../core/unsaved/UnsavedField';
 import { useMovingEnd } from './movingPeriod';
+import type { OpenedSession } from './openSession';
 import type { SessionForm } from './sessionForm';
 
-interface SessionDetailsProps {
+interface SessionDetailsProps extends Pick<OpenedSession, 'timeZone' | 'known'> {
   fields: FormFields<SessionForm>;
-  /** Of the session; the fields show the user's own. */
-  timeZone?: string;
+  isNew: boolean;
   inert: boolean;
 }
 
-export function SessionDetailsCard({ fields, timeZone, inert }: SessionDetailsProps) {
+export function SessionDetailsCard({ fields, timeZone, known, isNew, inert }: SessionDetailsProps) {
   const { t } = useTranslation();
   const movingEnd = useMovingEnd(fields.form);
   return (
     <div className="pv-card pv-session-details" inert={inert}>
-      <UnsavedField fields={fields} name="title" label={t('conference.manage.title')} required />
+      <UnsavedField
+        fields={fields}
+        name="title"
+        label={t('conference.manage.title')}
+        required
+        autoFocus={isNew}
+      />
       <UnsavedField
         fields={fields}
         name="start"
@@ -27,13 +32,11 @@ export function SessionDetailsCard({ fields, timeZone, inert }: SessionDetailsPr
         {...movingEnd}
       />
       <UnsavedField fields={fields} name="end" label={t('conference.manage.endsAt')} kind="datetime-local" />
-      {foreignTimeZoneLabel(timeZone) && (
-        <p className="pv-session-details__zone pv-muted">
-          {t('conference.localTimeZone', { zone: userTimeZone() })}
-        </p>
-      )}
-      <UnsavedField fields={fields} name="track" label={t('conference.manage.track')} />
-      <UnsavedField fields={fields} name="room" label={t('conference.manage.room')} />
+      <p className="pv-session-details__zone pv-muted">{t('conference.localTimeZone', { zone: timeZone })}</p>
+      <UnsavedField fields={fields} name="track" label={t('conference.manage.track')} list="known-tracks" />
+      <KnownNames id="known-tracks" names={known.tracks} />
+      <UnsavedField fields={fields} name="room" label={t('conference.manage.room')} list="known-rooms" />
+      <KnownNames id="known-rooms" names={known.rooms} />
       <UnsavedField
         fields={fields}
         name="description"
@@ -41,5 +44,16 @@ export function SessionDetailsCard({ fields, timeZone, inert }: SessionDetailsPr
         kind="long"
       />
     </div>
+  );
+}
+
+/** Offered while one types: written in another way, a room would have a second door. */
+function KnownNames({ id, names }: { id: string; names: string[] }) {
+  return (
+    <datalist id={id}>
+      {names.map((name) => (
+        <option key={name} value={name} />
+      ))}
+    </datalist>
   );
 }

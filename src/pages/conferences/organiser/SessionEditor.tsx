@@ -35,7 +35,7 @@ export function SessionEditor({ slug, opened }: SessionEditorProps) {
   const page = useRef<HTMLDivElement>(null);
 
   async function save() {
-    const input = fromSessionForm(fields.form, session);
+    const input = fromSessionForm(fields.form, opened.timeZone, session);
     if (!input) {
       showToast(t('conference.manage.titleAndTimeRequired'), 'error');
       page.current?.querySelector<HTMLInputElement>('input:invalid')?.focus();
@@ -94,8 +94,14 @@ export function SessionEditor({ slug, opened }: SessionEditorProps) {
       </header>
       {opened.draft && <EditsRestored fields={fields} />}
       {/* What is typed while a save is on its way would not be part of it. */}
-      <SessionDetailsCard fields={fields} timeZone={session?.time_zone} inert={busy !== undefined} />
-      <SessionSpeakersCard fields={fields} known={opened.knownSpeakers} inert={busy !== undefined} />
+      <SessionDetailsCard
+        fields={fields}
+        timeZone={opened.timeZone}
+        known={opened.known}
+        isNew={!session}
+        inert={busy !== undefined}
+      />
+      <SessionSpeakersCard fields={fields} known={opened.known.speakers} inert={busy !== undefined} />
 
       {problem === 'conflict' && session && (
         <ErrorBanner

@@ -2,6 +2,7 @@
 import type { ConferenceInput } from '../../../api/conferences';
 import type { ConferenceRecord, ConferenceStatusName } from '../../../api/records/conference';
 import { toDateTimeLocalInput } from '../../../core/time/inputFields';
+import { userTimeZone } from '../../../core/time/zones';
 import { toInstant } from './sessionForm';
 
 export interface ConferenceForm {
@@ -9,20 +10,29 @@ export interface ConferenceForm {
   organizer: string;
   location: string;
   website: string;
+  timeZone: string;
+  /** As their fields write them, by the clock of that zone. */
   start: string;
   end: string;
   description: string;
 }
 
+/** Whose clock the organiser's pages speak. */
+export function conferenceTimeZone({ time_zone }: Pick<ConferenceRecord, 'time_zone'>): string {
+  return time_zone || userTimeZone();
+}
+
 export function toConferenceForm(conference: ConferenceRecord): ConferenceForm {
   const { name, description, location = '', website_url = '', organizer_display_name = '' } = conference;
+  const timeZone = conferenceTimeZone(conference);
   return {
     name,
     organizer: organizer_display_name,
     location,
     website: website_url,
-    start: toDateTimeLocalInput(conference.starts_on),
-    end: toDateTimeLocalInput(conference.ends_on),
+    timeZone,
+    start: toDateTimeLocalInput(conference.starts_on, timeZone),
+    end: toDateTimeLocalInput(conference.ends_on, timeZone),
     description,
   };
 }
@@ -35,8 +45,9 @@ export function fromConferenceForm(form: ConferenceForm, conference: ConferenceR
     organizer_display_name: form.organizer,
     location: form.location,
     website_url: form.website,
-    starts_on: toInstant(form.start, conference.starts_on),
-    ends_on: toInstant(form.end, conference.ends_on),
+    time_zone: form.timeZone,
+    starts_on: toInstant(form.start, form.timeZone, conference.starts_on),
+    ends_on: toInstant(form.end, form.timeZone, conference.ends_on),
     description: form.description,
   };
 }

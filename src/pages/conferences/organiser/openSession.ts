@@ -4,15 +4,20 @@ import { findUnsavedForm } from '../../../core/unsaved/useUnsavedForm';
 import type { SessionIdParam } from '../../../core/conference/editing';
 import { uniqueSpeakers } from '../../../core/conference/speakers';
 import type { UnsavedForm } from '../../../core/unsaved/unsavedForm';
+import { conferenceTimeZone } from './conferenceForm';
 import { findOwnConference, loadAllSessions } from './ownConferences';
-import { emptySessionForm, fromSessionForm, holds, type SessionForm } from './sessionForm';
+import { emptySessionForm, fromSessionForm, holds, nextSessionForm, type SessionForm } from './sessionForm';
 
 export interface OpenedSession {
   conferenceId: number;
   /** None while it is new. */
   session?: ConferenceSessionRecord;
+  /** What the form holds before anything is typed, without a session. */
+  blank: SessionForm;
+  /** Of the conference. */
+  timeZone: string;
   /** Of all sessions of the conference. */
-  knownSpeakers: ConferenceSpeakerRecord[];
+  known: { speakers: ConferenceSpeakerRecord[]; rooms: string[]; tracks: string[] };
   draftSubject: string;
   /** What was left unsaved the last time. */
   draft?: UnsavedForm<SessionForm>;
@@ -36,18 +41,25 @@ export async function openSession(
   const session = isNew ? undefined : sessions.find(({ session_id }) => session_id === wanted.sessionId);
   // Somebody else has deleted it: only what was typed here is left of it.
   if (!isNew && !session && !draft) return 'gone';
+  const timeZone = conferenceTimeZone(conference);
+  const blank = isNew ? nextSessionForm(sessions, timeZone) : emptySessionForm;
+  const namesIn = (field: 'room' | 'track') => [
+    ...new Set(sessions.flatMap((session) => session[field]?.trim() || [])),
+  ];
+
+  /** All of it, though only a part may have been typed: the rest is nowhere else any more. */
+  function draftOfNew({ form }: UnsavedForm<SessionForm>): UnsavedForm<SessionForm> | undefined {
+    const input = fromSessionForm(form, timeZone);
+    const hasArrived = input && sessions.some((session) => holds(session, input));
+    return hasArrived ? undefined : { loaded: blank, form };
+  }
   return {
     conferenceId,
     session,
-    knownSpeakers: uniqueSpeakers(sessions),
+    blank,
+    timeZone,
+    known: { speakers: uniqueSpeakers(sessions), rooms: namesIn('room'), tracks: namesIn('track') },
     draftSubject,
-    draft: session ? draft : draft && draftOfNew(draft, sessions),
+    draft: session ? draft : draft && draftOfNew(draft),
   };
-}
-
-/** All of it, though only a part may have been typed: the rest is nowhere else any more. */
-function draftOfNew({ form }: UnsavedForm<SessionForm>, sessions: ConferenceSessionRecord[]) {
-  const input = fromSessionForm(form, undefined);
-  const hasArrived = input && sessions.some((session) => holds(session, input));
-  return hasArrived ? undefined : { loaded: emptySessionForm, form };
 }

@@ -1,12 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { ConferenceSessionRecord } from '../../../api/records/conference';
+import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
 import { movedEnd } from './movingPeriod';
-import { fromSessionForm, holds, toSessionForm } from './sessionForm';
+import { fromConferenceForm, toConferenceForm } from './conferenceForm';
+import { emptySessionForm, fromSessionForm, holds, nextSessionForm, toSessionForm } from './sessionForm';
 import { currentSessions, lacksMinutes, recordingObstacle } from './sessionStanding';
 
 beforeEach(() => vi.stubEnv('TZ', 'Europe/Madrid'));
 
 const now = new Date('2026-05-04T10:30:00Z');
+/** The organiser sits in Madrid. */
+const hall = 'Asia/Shanghai';
 
 function session(changes: Partial<ConferenceSessionRecord>): ConferenceSessionRecord {
   return {
@@ -56,17 +59,47 @@ test.each([
 
 test('the form gives back what it was given, to the second, and leaves out nameless speakers', () => {
   const saved = session({ starts_at: '2026-05-04T10:00:59Z', speakers: [{ name: 'Rui', speaker_id: 's1' }] });
-  const form = toSessionForm(saved);
-  expect(form.start).toBe('2026-05-04T12:00');
-  const input = fromSessionForm({ ...form, speakers: [...form.speakers, { name: ' ' }] }, saved)!;
+  const form = toSessionForm(saved, hall);
+  expect(form.start).toBe('2026-05-04T18:00');
+  const input = fromSessionForm({ ...form, speakers: [...form.speakers, { name: ' ' }] }, hall, saved)!;
   expect(input).toMatchObject({ starts_at: saved.starts_at, speakers: [{ name: 'Rui', speaker_id: 's1' }] });
-  expect(fromSessionForm({ ...form, title: ' ' }, saved)).toBeUndefined();
-  expect(fromSessionForm({ ...form, start: '' }, saved)).toBeUndefined();
+  expect(fromSessionForm({ ...form, title: ' ' }, hall, saved)).toBeUndefined();
+  expect(fromSessionForm({ ...form, start: '' }, hall, saved)).toBeUndefined();
 
   // The answer to a save was lost: the service has given the new speaker an id.
   const added = { ...input, speakers: [{ title: 'Host', name: 'Ana' }] };
   expect(holds({ ...saved, speakers: [{ name: 'Ana', title: 'Host', speaker_id: 's2' }] }, added)).toBe(true);
   expect(holds(saved, added)).toBe(false);
+});
+
+test('a conference in another zone keeps the hours that were typed when its zone is put right', () => {
+  const conference = { name: 'Tides', time_zone: 'Europe/Madrid', starts_on: '2026-12-25T08:00:00Z' };
+  const form = toConferenceForm(conference as ConferenceRecord);
+  expect(form.start).toBe('2026-12-25T09:00');
+  const changed = fromConferenceForm({ ...form, timeZone: hall }, conference as ConferenceRecord);
+  expect(changed).toMatchObject({ time_zone: hall, starts_on: '2026-12-25T01:00:00.000Z' });
+});
+
+test('a new session goes on where the last one that was planned ends', () => {
+  const planned = { room: 'Harbour Hall', track: 'Tides', title: 'Ebb' };
+  const sessions = [
+    session({
+      ...planned,
+      session_id: 7,
+      starts_at: '2026-05-04T01:00:00Z',
+      ends_at: '2026-05-04T01:45:00Z',
+    }),
+    session({ session_id: 2, starts_at: '2026-05-05T01:00:00Z' }),
+  ];
+  expect(nextSessionForm(sessions, hall)).toEqual({
+    ...emptySessionForm,
+    room: 'Harbour Hall',
+    track: 'Tides',
+    start: '2026-05-04T09:45',
+    end: '2026-05-04T10:30',
+  });
+  expect(nextSessionForm(sessions.slice(1), hall)).toMatchObject({ start: '2026-05-05T09:00', end: '' });
+  expect(nextSessionForm([], hall)).toEqual(emptySessionForm);
 });
 
 test('a session that is moved keeps its length, over midnight and through half-typed years', () => {

@@ -2,13 +2,13 @@
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
 import { sessionToInput, type SessionInput } from '../../../core/conference/editing';
 import { fromDateTimeLocalInput, toDateTimeLocalInput } from '../../../core/time/inputFields';
-import { userTimeZone } from '../../../core/time/zones';
 import { changedFields } from '../../../core/unsaved/unsavedForm';
+import { movedEnd } from './movingPeriod';
 
 export interface SessionForm extends Pick<SessionInput, 'title' | 'description' | 'speakers'> {
   track: string;
   room: string;
-  /** As their fields write them: half-typed times are none yet. */
+  /** As their fields write them, by the clock of the conference: half-typed times are none yet. */
   start: string;
   end: string;
 }
@@ -23,7 +23,21 @@ export const emptySessionForm: SessionForm = {
   end: '',
 };
 
-export function toSessionForm(session: ConferenceSessionRecord): SessionForm {
+/** Goes on where the one that was planned last ends, so that a programme can be typed without its dates. */
+export function nextSessionForm(sessions: ConferenceSessionRecord[], timeZone: string): SessionForm {
+  const last = sessions.toSorted((a, b) => a.session_id - b.session_id).at(-1);
+  if (!last) return emptySessionForm;
+  const { track, room, start, end } = toSessionForm(last, timeZone);
+  return {
+    ...emptySessionForm,
+    track,
+    room,
+    start: end || start,
+    end: movedEnd({ start, end }, end) ?? '',
+  };
+}
+
+export function toSessionForm(session: ConferenceSessionRecord, timeZone: string): SessionForm {
   const { title, description, speakers, track = '', room = '', starts_at, ends_at } = sessionToInput(session);
   return {
     title,
@@ -31,21 +45,23 @@ export function toSessionForm(session: ConferenceSessionRecord): SessionForm {
     track,
     room,
     speakers,
-    start: toDateTimeLocalInput(starts_at),
-    end: toDateTimeLocalInput(ends_at),
+    start: toDateTimeLocalInput(starts_at, timeZone),
+    end: toDateTimeLocalInput(ends_at, timeZone),
   };
 }
 
 /**
  * Nothing without a title and a start.
+ * @param timeZone of the conference
  * @param session to which the form belongs; none for a new one
  */
 export function fromSessionForm(
   form: SessionForm,
-  session: ConferenceSessionRecord | undefined,
+  timeZone: string,
+  session?: ConferenceSessionRecord,
 ): SessionInput | undefined {
   const title = form.title.trim();
-  const starts_at = toInstant(form.start, session?.starts_at);
+  const starts_at = toInstant(form.start, timeZone, session?.starts_at);
   if (!title || !starts_at) return undefined;
   return {
     title,
@@ -54,21 +70,24 @@ export function fromSessionForm(
     room: form.room,
     speakers: form.speakers.filter(({ name }) => name.trim()),
     starts_at,
-    ends_at: toInstant(form.end, session?.ends_at),
-    time_zone: session ? session.time_zone : userTimeZone(),
+    ends_at: toInstant(form.end, timeZone, session?.ends_at),
+    time_zone: timeZone,
     status: session?.status ?? 'scheduled',
   };
 }
 
 /** A field holds only minutes: an instant that nobody has changed keeps its seconds. */
-export function toInstant(field: string, saved: string | undefined): string | undefined {
-  return saved && field === toDateTimeLocalInput(saved) ? saved : fromDateTimeLocalInput(field);
+export function toInstant(field: string, timeZone: string, saved: string | undefined): string | undefined {
+  const isSaved = saved && field === toDateTimeLocalInput(saved, timeZone);
+  return isSaved ? saved : fromDateTimeLocalInput(field, timeZone);
 }
 
 /** Whether the session is already as it shall be: its save has arrived, only the answer has not. */
 export function holds(session: ConferenceSessionRecord, input: SessionInput): boolean {
-  const saved = withoutSpeakerIds(toSessionForm(session));
-  return changedFields(saved, withoutSpeakerIds(toSessionForm({ ...session, ...input }))).length === 0;
+  const [saved, wanted] = [session, { ...session, ...input }].map((one) =>
+    withoutSpeakerIds(toSessionForm(one, 'UTC')),
+  );
+  return changedFields(saved!, wanted!).length === 0;
 }
 
 /** The service gives them to new speakers. */

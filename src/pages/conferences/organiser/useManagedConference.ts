@@ -1,5 +1,6 @@
 // A conference as its organiser's console shows it: with all its sessions, kept current, and one change at a time.
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
 import { isConferenceEtagConflict } from '../../../core/conference/editing';
 import { apiErrorMessage, isNotFoundError } from '../../../core/errors/apiError';
@@ -42,6 +43,7 @@ interface ConsoleState {
 
 /** The slug stays the same for as long as the page lives. */
 export function useManagedConference(slug: string) {
+  const { t } = useTranslation();
   const showToast = useToast();
   const [state, setState] = useState<ConsoleState>(() => ({ managed: seen.get(slug) }));
   const [busy, setBusy] = useState<string>();
@@ -69,8 +71,9 @@ export function useManagedConference(slug: string) {
       await refresh();
       return true;
     } catch (failure) {
-      showToast(apiErrorMessage(failure), 'error');
-      if (isConferenceEtagConflict(failure)) await refresh();
+      const isOutdated = isConferenceEtagConflict(failure);
+      if (isOutdated) await refresh();
+      showToast(isOutdated ? t('conference.manage.changedElsewhere') : apiErrorMessage(failure), 'error');
       return false;
     } finally {
       setBusy(undefined);

@@ -9,16 +9,23 @@ import { api } from '../../../core/http/api';
 import { createKey } from '../../../core/util/createKey';
 import type { OpenedSession } from './openSession';
 import { loadAllSessions } from './ownConferences';
-import { emptySessionForm, holds, toSessionForm } from './sessionForm';
+import { holds, toSessionForm } from './sessionForm';
 
 type Action = 'save' | 'publish' | 'delete' | 'reload';
 export type EditingProblem = 'conflict' | { message: string };
 
-export function useSessionEditing({ conferenceId, session: opened, draftSubject, draft }: OpenedSession) {
+export function useSessionEditing({
+  conferenceId,
+  session: opened,
+  blank,
+  timeZone,
+  draftSubject,
+  draft,
+}: OpenedSession) {
   /** As the service has it, or had it last. */
   const [session, setSession] = useState(opened);
   const [isNew, setNew] = useState(!opened);
-  const fields = useUnsavedForm(draftSubject, session ? toSessionForm(session) : emptySessionForm, draft);
+  const fields = useUnsavedForm(draftSubject, session ? toSessionForm(session, timeZone) : blank, draft);
   const [busy, setBusy] = useState<Action>();
   const [problem, setProblem] = useState<EditingProblem>();
   const [key] = useState(createKey);

@@ -88,9 +88,14 @@ function Schedule({
   // Another day may not know the room.
   const room = rooms.find((name) => name === view.room);
   const sessions = useMemo(() => inRoom(day.sessions, room), [day, room]);
-  const shown = useMemo(() => collapseSessionList(sessions, view.isExpanded), [sessions, view.isExpanded]);
+  const shown = useMemo(
+    () => collapseSessionList(sessions, view.isExpanded, now),
+    [sessions, view.isExpanded, now],
+  );
   const showsLastDay = view.layout === 'calendar' || (days.length > 1 && day === days.at(-1));
-  const isCutShort = rest !== undefined && showsLastDay;
+  // What is on now, and what comes next, may stand in the part that hasn't been read.
+  const hasBegun = Date.parse(days.at(-1)!.sessions.at(-1)!.starts_at) <= now.getTime();
+  const isCutShort = rest !== undefined && (showsLastDay || hasBegun);
   const loadRest = useEffectEvent(() => void rest?.load());
   // Whoever sees the last day that has been read wants to see its afternoon, too.
   useEffect(() => {

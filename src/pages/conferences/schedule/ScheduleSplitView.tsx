@@ -30,7 +30,7 @@ export function ScheduleSplitView(props: ScheduleSplitViewProps) {
   const selected =
     sessions.find(({ session_id }) => session_id === selectedId) ??
     sessions.find(({ live }) => live) ??
-    sessions[0];
+    shown[0];
   // It stays selected when another one goes live: somebody may be reading.
   if (selected && selected.session_id !== selectedId) setSelectedId(selected.session_id);
 

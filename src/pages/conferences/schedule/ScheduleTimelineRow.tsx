@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import type { ConferenceSessionRecord } from '../../../api/records/conference';
-import { sessionStatusKind, type SessionStatusKind } from '../../../core/conference/schedule';
-import { sessionPhase, sessionTimes, SessionStatusChip, speakerNames } from '../SessionMeta';
+import { sessionPhase, sessionStatusKind, type SessionStatusKind } from '../../../core/conference/schedule';
+import { sessionTimes, SessionStatusChip, speakerNames } from '../SessionMeta';
 
 interface ScheduleTimelineRowProps {
   session: ConferenceSessionRecord;

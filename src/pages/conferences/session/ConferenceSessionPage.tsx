@@ -3,6 +3,7 @@ import { useEffect, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useParams } from 'react-router';
 import { parseSessionIdParam } from '../../../core/conference/editing';
+import { sessionPhase } from '../../../core/conference/schedule';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Skeleton } from '../../../core/ui/Skeleton';
 import { useLoad } from '../../../core/ui/useLoad';
@@ -10,9 +11,8 @@ import { usePageTab } from '../../../core/ui/usePageTab';
 import { usePageTitle } from '../../../core/ui/usePageTitle';
 import type { MinutesTab } from '../../../minutes/MinutesTabs';
 import { ConferenceNotFound, ConferenceShell } from '../ConferenceFrame';
-import { chosenClock } from '../conferenceView';
+import { chosenTimeZone } from '../conferenceView';
 import { loadConference } from '../loadConference';
-import { sessionPhase } from '../SessionMeta';
 import { usePolling } from '../../../core/ui/usePolling';
 import { areMinutesPending, FinishedSession } from './FinishedSession';
 import { LiveSession } from './LiveSession';
@@ -39,7 +39,12 @@ export function ConferenceSessionPage() {
       {id.kind === 'existing' ? (
         // Nothing of one session may show in the next.
         <Session key={`${slug}/${id.sessionId}`} slug={slug} sessionId={id.sessionId}>
-          <SessionNeighbourNav slug={slug} sessions={conference?.sessions ?? []} sessionId={id.sessionId} />
+          <SessionNeighbourNav
+            slug={slug}
+            sessions={conference?.sessions ?? []}
+            sessionId={id.sessionId}
+            timeZone={chosenTimeZone(slug, conference?.conference)}
+          />
         </Session>
       ) : (
         <ConferenceNotFound />
@@ -92,6 +97,7 @@ function Session({ slug, sessionId, children }: SessionProps) {
   usePolling(state.phase === 'notFound', renewalPollMs, read);
 
   usePageTitle(detail?.session.title);
+  const timeZone = chosenTimeZone(slug, detail?.conference);
 
   switch (state.phase) {
     case 'loading':
@@ -103,12 +109,12 @@ function Session({ slug, sessionId, children }: SessionProps) {
     case 'loaded':
       return (
         <article className="pv-session">
-          <SessionHead detail={state.detail} isLive={isLive} clock={chosenClock(slug)} />
+          <SessionHead detail={state.detail} isLive={isLive} timeZone={timeZone} />
           {live.trouble && isLive && <ErrorBanner message={live.trouble} onRetry={live.reconnect} />}
           {isLive ? (
-            <LiveSession state={live.state} />
+            <LiveSession state={live.state} isBroken={live.isBroken} />
           ) : (
-            <FinishedSession detail={state.detail} tab={tab} onTabChange={setTab} />
+            <FinishedSession detail={state.detail} timeZone={timeZone} tab={tab} onTabChange={setTab} />
           )}
           {children}
         </article>

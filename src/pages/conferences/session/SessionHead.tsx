@@ -3,22 +3,21 @@ import { useTranslation } from 'react-i18next';
 import type { ConferenceSessionDetailRecord, ConferenceSpeakerRecord } from '../../../api/records/conference';
 import { speakerInitials } from '../../../core/conference/speakers';
 import { formatFullDateTime, formatHourMinute } from '../../../core/time/format';
-import { foreignTimeZoneLabel, userTimeZone, zonedWallClock } from '../../../core/time/zones';
+import { foreignTimeZoneLabel, zonedWallClock } from '../../../core/time/zones';
 import { toneClassForName } from '../../../core/ui/tone';
-import type { ConferenceView } from '../conferenceView';
 import { LiveDot, SessionPlace } from '../SessionMeta';
 
 interface SessionHeadProps {
   detail: ConferenceSessionDetailRecord;
   isLive: boolean;
-  clock: ConferenceView['clock'];
+  /** Of the times on the page. */
+  timeZone: string;
 }
 
-export function SessionHead({ detail, isLive, clock }: SessionHeadProps) {
+export function SessionHead({ detail, isLive, timeZone }: SessionHeadProps) {
   const { t } = useTranslation();
   const { session, summary_document, conference } = detail;
   const { title, starts_at, ends_at, speakers, description } = session;
-  const timeZone = clock === 'conference' ? conference.time_zone : userTimeZone();
   const read = (instant: string) => zonedWallClock(new Date(instant), timeZone);
   return (
     <header className={`pv-session-head ${isLive ? 'pv-session-head--live' : ''}`}>

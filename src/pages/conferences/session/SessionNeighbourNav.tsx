@@ -5,14 +5,17 @@ import type { ConferenceSessionRecord } from '../../../api/records/conference';
 import { prevNextSession } from '../../../core/conference/schedule';
 import { routes } from '../../../core/routes';
 import { useConferenceLink } from '../conferenceLinks';
+import { roomOf } from '../schedule/scheduleDays';
+import { sessionTimes } from '../SessionMeta';
 
 interface SessionNeighbourNavProps {
   slug: string;
   sessions: ConferenceSessionRecord[];
   sessionId: number;
+  timeZone: string;
 }
 
-export function SessionNeighbourNav({ slug, sessions, sessionId }: SessionNeighbourNavProps) {
+export function SessionNeighbourNav({ slug, sessions, sessionId, timeZone }: SessionNeighbourNavProps) {
   const { t } = useTranslation();
   const link = useConferenceLink();
   const { prev, next } = prevNextSession(sessions, sessionId);
@@ -23,6 +26,10 @@ export function SessionNeighbourNav({ slug, sessions, sessionId }: SessionNeighb
     >
       <span className="pv-session-neighbour__kicker">{kicker}</span>
       <span className="pv-truncate">{session.title}</span>
+      {/* It may be the one behind the next door. */}
+      <span className="pv-session-neighbour__kicker">
+        {[sessionTimes(session, timeZone).start, roomOf(session)].filter(Boolean).join(' · ')}
+      </span>
     </Link>
   );
   return (

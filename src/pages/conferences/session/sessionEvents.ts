@@ -2,6 +2,7 @@
 import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
 import { followStream, giveUpAfterQuickRetries, StreamDisconnected } from '../../../core/live/follow';
 import { webSocketUrl } from '../../../core/live/openApiWebSocket';
+import { isServiceInReach } from '../../../core/live/serviceInReach';
 import { StreamConferenceSessionEventsRequestSchema } from '../../../schema/gen/parlevo/v1/conference_pb';
 import { RealtimeEventSchema, type RealtimeEvent } from '../../../schema/gen/summary/v1/realtime_pb';
 
@@ -19,6 +20,8 @@ interface SessionFollower {
   onEvent: (event: RealtimeEvent) => void;
   /** Called with the first event after a break. */
   onReturn: () => void;
+  /** Called whenever the connection stands, and whenever it is lost. */
+  onConnection: (stands: boolean) => void;
   signal: AbortSignal;
 }
 
@@ -27,6 +30,7 @@ export async function followConferenceSessionEvents({
   sessionId,
   onEvent,
   onReturn,
+  onConnection,
   signal,
 }: SessionFollower): Promise<SessionStreamEnd> {
   const path = `/ws/conferences/${encodeURIComponent(slug)}/sessions/${sessionId}/events`;
@@ -41,9 +45,12 @@ export async function followConferenceSessionEvents({
       open() {
         const socket = new WebSocket(webSocketUrl(path), subprotocol);
         socket.binaryType = 'arraybuffer';
-        closeInSilence(socket, () => {
+        closeWhenLost(socket, () => {
           isSilent = true;
         });
+        socket.addEventListener('open', () => onConnection(true));
+        // Once: given up, it may close when the next one stands already.
+        socket.addEventListener('close', () => onConnection(false), { once: true });
         return socket;
       },
       request(afterSequence) {
@@ -79,19 +86,27 @@ export async function followConferenceSessionEvents({
   }
 }
 
-function closeInSilence(socket: WebSocket, onSilence: () => void): void {
+function closeWhenLost(socket: WebSocket, onSilence: () => void): void {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  // Its own event would come only when the other end has answered.
+  const close = () => socket.dispatchEvent(new CloseEvent('close', { code: 1006 }));
+  const closeOffline = () => {
+    if (!isServiceInReach()) close();
+  };
   const wait = () => {
     clearTimeout(timer);
     timer = setTimeout(() => {
       onSilence();
-      // Its own would come only when the other end has answered.
-      socket.dispatchEvent(new CloseEvent('close', { code: 1006 }));
+      close();
     }, longestSilenceMs);
   };
+  addEventListener('offline', closeOffline);
   socket.addEventListener('open', wait);
   socket.addEventListener('message', wait);
-  socket.addEventListener('close', () => clearTimeout(timer));
+  socket.addEventListener('close', () => {
+    clearTimeout(timer);
+    removeEventListener('offline', closeOffline);
+  });
 }
 
 function endOf({ event }: RealtimeEvent): SessionStreamEnd | undefined {

@@ -10,6 +10,8 @@ import { followConferenceSessionEvents } from './sessionEvents';
 
 /** By itself, after a follow that came to nothing. */
 const retryMs = 30_000;
+/** A connection that is made anew, as after a break in the talk, takes less. */
+const noticeableMs = 1000;
 /** Whoever comes late gets hours of events at once; a phone needs some milliseconds for each of these. */
 const eventsPerFrame = 200;
 
@@ -31,11 +33,12 @@ interface LiveSession {
   onEnd: () => void;
 }
 
-/** What is said in a session. `trouble` tells why nothing more comes. */
+/** What is said in a session. `isBroken` while nothing can come, and `trouble` tells why when it takes longer. */
 export function useLiveSession({ slug, sessionId, recording, onReturn, onEnd }: LiveSession) {
   const { t } = useTranslation();
   const [state, setState] = useState(nothingSaid);
   const [trouble, setTrouble] = useState('');
+  const [isBroken, setBroken] = useState(false);
   /** The recording that could not be had. */
   const [lost, setLost] = useState<string>();
   // Notes come in several languages, of which one is kept: for another one, all are read again.
@@ -48,6 +51,7 @@ export function useLiveSession({ slug, sessionId, recording, onReturn, onEnd }: 
   const end = useEffectEvent(onEnd);
   const giveUp = useEffectEvent((reason = t('conference.liveDisconnected')) => {
     setTrouble(reason);
+    setBroken(true);
     setLost(recording);
   });
 
@@ -56,11 +60,22 @@ export function useLiveSession({ slug, sessionId, recording, onReturn, onEnd }: 
     const leaving = new AbortController();
     const { signal } = leaving;
     let heard = nothingHeard;
+    let breaking: ReturnType<typeof setTimeout> | undefined;
     followConferenceSessionEvents({
       slug,
       sessionId,
       signal,
       onReturn: () => comeBack(),
+      onConnection(stands) {
+        if (signal.aborted) return;
+        if (!stands) {
+          breaking ??= setTimeout(() => setBroken(true), noticeableMs);
+          return;
+        }
+        clearTimeout(breaking);
+        breaking = undefined;
+        setBroken(false);
+      },
       onEvent(event) {
         heard = { state: applyConferenceLiveEvent(heard.state, event, language), upTo: event.sequence };
         setTrouble('');
@@ -79,19 +94,22 @@ export function useLiveSession({ slug, sessionId, recording, onReturn, onEnd }: 
         if (!signal.aborted) giveUp(apiErrorMessage(failure));
       },
     );
-    return () => leaving.abort();
+    return () => {
+      clearTimeout(breaking);
+      leaving.abort();
+    };
   }, [slug, sessionId, followed, language, draw]);
 
   // A phone that comes out of a pocket, or back into the network, needs nobody to press a button.
-  const isBroken = recording !== undefined && recording === lost;
-  usePolling(isBroken, retryMs, async () => setLost(undefined));
+  const isLost = recording !== undefined && recording === lost;
+  usePolling(isLost, retryMs, async () => setLost(undefined));
   useServiceReturn(() => setLost(undefined));
 
   function reconnect() {
     setTrouble('');
     setLost(undefined);
   }
-  return { state, trouble, reconnect };
+  return { state, isBroken, trouble, reconnect };
 }
 
 /** To be called with the state after each event. A frame shows the newest one, but no more than so many events further. */

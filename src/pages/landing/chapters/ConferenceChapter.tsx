@@ -2,18 +2,18 @@ import { useState, type CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Link } from 'react-router';
 import { routes } from '../../../core/routes';
-import { isPromoDark } from '../promoPalette';
+import type { PromoTheme } from '../promoTheme';
 import { Chapter, ChapterTitle, enterAt } from './Chapter';
 import './conferenceChapter.css';
 
 /** How far the lines of the timeline beside the text reach, in pixels. */
 const sessionLengths = [188, 132, 156, 96, 118];
 
-export function ConferenceChapter() {
+export function ConferenceChapter({ theme }: { theme: PromoTheme }) {
   const { t } = useTranslation();
   return (
     <Chapter id="conference" className="pv-promo-conference" pulse={1}>
-      <Hall />
+      <Hall key={theme} theme={theme} />
       <div className="pv-promo-glass pv-promo-conference__text">
         <ChapterTitle of="conference" />
         <p className="pv-promo-lead pv-promo-enter">{t('info.ch5Body')}</p>
@@ -34,14 +34,13 @@ export function ConferenceChapter() {
   );
 }
 
-/** Chapters begin anew when the page turns light or dark, so the picture needn't follow. */
-function Hall() {
+function Hall({ theme }: { theme: PromoTheme }) {
   const [failed, setFailed] = useState(false);
   if (failed) return null;
   return (
     <img
       className="pv-promo-conference__hall"
-      src={isPromoDark() ? '/landing/hall.webp' : '/landing/hall-light.webp'}
+      src={theme === 'dark' ? '/landing/hall.webp' : '/landing/hall-light.webp'}
       alt=""
       loading="lazy"
       decoding="async"

@@ -33,13 +33,23 @@ function entrance(words: string[], word: number, place: number): CSSProperties {
   return { '--pv-letter': letter, '--pv-swing': Math.sin(0.55 * letter) } as CSSProperties;
 }
 
-/** Words with the marks that belong to them, and the blanks between them. */
-function wordsOf(text: string, language: string): string[] {
+/** Japanese is broken between phrases: an ending in hiragana belongs to the word before it, and so does the rest of a compound. */
+function endsPhrase(segment: string, before: string): boolean {
+  if (/[ 、。]$/.test(before)) return false;
+  return (
+    /^\p{Script=Hiragana}+$/u.test(segment) ||
+    (/^\p{Script=Han}/u.test(segment) && /\p{Script=Han}$/u.test(before))
+  );
+}
+
+/** Words with the marks and endings that belong to them, and the blanks between them. */
+export function wordsOf(text: string, language: string): string[] {
   const words: string[] = [];
   for (const { segment, isWordLike } of new Intl.Segmenter(language, { granularity: 'word' }).segment(text)) {
     const before = words.at(-1);
+    const isEnding = language === 'ja' && before !== undefined && endsPhrase(segment, before);
     if (segment.trim() === '') words.push(' ');
-    else if (isWordLike || before === undefined || before === ' ') words.push(segment);
+    else if ((isWordLike && !isEnding) || before === undefined || before === ' ') words.push(segment);
     else words[words.length - 1] += segment;
   }
   return words;

@@ -1,5 +1,6 @@
 // The rows of the download page: what there is for this device first.
 import type { TFunction } from 'i18next';
+import { formatSize } from '../../../core/language/numbers';
 import { onSite, type Release } from '../../../core/platform/releaseFeed';
 import { isNewerVersion } from '../../../core/platform/version';
 import { routes } from '../../../core/routes';
@@ -110,8 +111,8 @@ export function buildDownloadEntries(
 /** The service may know of a release that is newer than the manifest. */
 function newest(build: Build, live: Release | undefined): Pick<DownloadEntry, 'note' | 'url'> {
   if (live && isNewerVersion(live.version, build.version)) return { note: `v${live.version}`, url: live.url };
-  const megabytes = (build.sizeBytes / 1024 ** 2).toFixed(1);
-  return { note: `v${build.version} · ${megabytes} MB`, url: onSite(build.url) };
+  const size = formatSize(build.sizeBytes / 1024 ** 2, 'MB');
+  return { note: `v${build.version} · ${size}`, url: onSite(build.url) };
 }
 
 /** An iPad calls itself a Mac, but no Mac can be touched with several fingers. */

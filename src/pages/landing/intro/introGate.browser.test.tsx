@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { startLanguage } from '../../../core/language/i18n';
 import { IntroGate } from './IntroGate';
-import { afterIntro, rearmIntro } from './introLatch';
+import { afterIntro } from './introLatch';
 
 test('what waits for the intro starts once, however the intro ends', async () => {
   await startLanguage();
@@ -26,8 +26,8 @@ test('what waits for the intro starts once, however the intro ends', async () =>
   afterIntro(contents);
   expect(contents).toHaveBeenCalledTimes(2);
 
-  expect(rearmIntro()).toBe(true);
-  const third = await render(<IntroGate onFinished={onFinished} />);
+  // The app in its native shell begins with it every time.
+  const third = await render(<IntroGate standalone onFinished={onFinished} />);
   dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
   await vi.waitFor(() => expect(onFinished).toHaveBeenCalledTimes(3), 6000);
   expect(third.container.childElementCount).toBe(0);

@@ -25,9 +25,3 @@ export function markIntroFinished(): void {
   waiting.clear();
   for (const callback of callbacks) callback();
 }
-
-/** Lets the intro play again; says whether it will. */
-export function rearmIntro(): boolean {
-  finished = false;
-  return introPending();
-}

@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useEffect } from 'react';
+import { usePageTitle } from '../../../core/ui/usePageTitle';
 import { formatLegalDate, legalContactEmail } from '../legalMeta';
 import type { LegalDocument } from './legalDocument';
 import { LegalBlocks } from './LegalBlocks';
@@ -13,17 +14,10 @@ interface LegalDocumentViewProps {
 }
 
 export function LegalDocumentView({ title, document, noContactEmail, locale, t }: LegalDocumentViewProps) {
+  usePageTitle(title);
   useEffect(() => {
-    const titleBefore = window.document.title;
-    window.document.title = `${title} - Parlevo`;
     window.scrollTo({ top: 0, behavior: 'instant' });
-    return () => {
-      window.document.title = titleBefore;
-    };
-  }, [title]);
-
-  // The browser looked for the address's section before it was there.
-  useEffect(() => {
+    // The browser looked for the address's section before it was there.
     const section = window.document.getElementById(window.location.hash.slice(1));
     section?.scrollIntoView({ behavior: 'instant' });
   }, []);

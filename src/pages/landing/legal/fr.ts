@@ -3,7 +3,7 @@
 import type { LegalDocuments } from './legalDocument';
 
 export const legalDocumentsFr: LegalDocuments = {
-  noContactEmail: 'pas encore renseignée sur cette installation',
+  noContactEmail: 'pas encore disponible sur cette installation',
   privacy: {
     eyebrow: 'CONFIDENTIALITÉ / DONNÉES PERSONNELLES',
     summary:

@@ -4,6 +4,7 @@ import type {
   MomentDetailRecord,
   MomentSourceRecord,
 } from '../../../api/records/moment';
+import { formatSize } from '../../../core/language/numbers';
 
 /** A link that is about to expire is replaced before somebody presses it. */
 const aheadOfExpiryMs = 60_000;
@@ -31,7 +32,7 @@ export function attachmentRefreshDelay(
 
 export function formatAttachmentSize(bytes: number): string {
   if (!Number.isFinite(bytes) || bytes <= 0) return '';
-  if (bytes < 1024) return `${bytes} B`;
-  if (bytes < 1024 * 1024) return `${Math.ceil(bytes / 1024)} KB`;
-  return `${(bytes / (1024 * 1024)).toFixed(1)} MB`;
+  if (bytes < 1024) return formatSize(bytes, 'B');
+  if (bytes < 1024 * 1024) return formatSize(Math.ceil(bytes / 1024), 'KB');
+  return formatSize(bytes / (1024 * 1024), 'MB');
 }

@@ -99,7 +99,9 @@ function EditorWithDraft({ momentId, transcript, capabilities, place, onDone, dr
       onKeyDown={saveByKey}
     >
       <header className="pv-editor__head">
-        <p className="pv-editor__hint">{t('detail.transcriptEditing', { n: rows.length })}</p>
+        <p className="pv-editor__hint">
+          {t('detail.transcriptEditing', { n: rows.length, count: rows.length })}
+        </p>
         <Button type="button" size="sm" variant="ghost" disabled={busy} onClick={cancel}>
           {t('common.cancel')}
         </Button>

@@ -1,6 +1,6 @@
 // A moment: what became of it, its words, its sound and its files. It shows what the store holds, so that minutes grow here
 // while they are written.
-import { Activity, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { Activity, useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate, useSearchParams } from 'react-router';
 import type { MomentDetailRecord } from '../../../api/records/moment';
@@ -20,6 +20,7 @@ import { AttachmentList } from '../attachments/AttachmentList';
 import { useTranscriptEditing } from '../editor/useTranscriptEditing';
 import { RecordingPlayer, type PlayerControl } from '../player/RecordingPlayer';
 import { ShareSheet } from '../share/ShareSheet';
+import { shownTitle } from './momentContents';
 import { MomentTitle } from './MomentTitle';
 import { ReactionBar } from './ReactionBar';
 import { SummaryTab, type DrawnMoment } from './SummaryTab';
@@ -41,18 +42,23 @@ export function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
   const words = useSuccession<HTMLDivElement>(isEditing);
   const [isSharing, setSharing] = useState(false);
   const player = useRef<PlayerControl>(null);
+  const listen = useCallback((milliseconds: number) => player.current?.playFrom(milliseconds), []);
   const loading = useMomentsStore(({ detailLoading }) => detailLoading);
   const announce = useMinutesMaking();
   const startMs = useStartOffset();
+  const title = shownTitle(detail);
   const aiTitle = summary_document?.title?.trim() ?? '';
   useBetterTitle(detail);
   useUserReturn(() => void useMomentsStore.getState().refreshMoment(moment.id));
   const drawn = useDrawnMoment(detail);
 
-  const transcript = { detail: drawn.detail, showTranscript: () => setTab('transcript') };
-  const jump = useJumpToWords({ ...transcript, onLand: (start) => player.current?.playFrom(start) });
-  // Who only opens a page doesn't expect it to speak.
-  useLinkedWords({ ...transcript, onLand: (start) => player.current?.standAt(start) });
+  const jump = useJumpToWords({
+    detail: drawn.detail,
+    showTranscript: () => setTab('transcript'),
+    // Who wants to read doesn't expect the page to speak.
+    onLand: (start) => player.current?.standAt(start),
+  });
+  useLinkedWords(jump);
 
   return (
     <>
@@ -61,9 +67,9 @@ export function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
           <BackButton label={t('common.back')} onClick={() => void navigate(routes.timeline)} />
         )}
         <MomentTitle
-          title={moment.title}
+          title={title}
           aiTitle={aiTitle}
-          onSave={(title) => useMomentsStore.getState().updateMoment(moment.id, { title })}
+          onSave={(typed) => useMomentsStore.getState().updateMoment(moment.id, { title: typed })}
         />
         <div className="pv-moment__meta">
           <span className="pv-chip">{t(`moment.type.${moment.type}`)}</span>
@@ -105,7 +111,13 @@ export function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
             aria-label={t('detail.transcriptTab')}
             tabIndex={-1}
           >
-            <TranscriptTab {...drawn} loading={loading} isEditing={isEditing} onEdit={setEditing} />
+            <TranscriptTab
+              {...drawn}
+              loading={loading}
+              isEditing={isEditing}
+              onEdit={setEditing}
+              onListen={listen}
+            />
           </div>
         </Activity>
       </SourceJumpProvider>
@@ -113,7 +125,7 @@ export function LoadedMoment({ detail, hasBackButton }: LoadedMomentProps) {
         open={isSharing}
         onClose={() => setSharing(false)}
         momentId={moment.id}
-        momentTitle={moment.title}
+        momentTitle={title}
       />
     </>
   );

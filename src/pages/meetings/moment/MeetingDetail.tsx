@@ -6,10 +6,10 @@ import { routes } from '../../../core/routes';
 import { EmptyState } from '../../../core/ui/EmptyState';
 import { InlineRetry } from '../../../core/ui/ErrorBanner';
 import { Spinner } from '../../../core/ui/Spinner';
-import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
 import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { RecordingPlayer } from '../player/RecordingPlayer';
+import { loadFound } from './foundInMoment';
 import { pickLiveSummary, useRecordedNotes } from './liveNotes';
 import { LoadedMoment } from './LoadedMoment';
 import './moment.css';
@@ -43,7 +43,7 @@ function OpenMoment({ momentId, hasBackButton }: { momentId: number; hasBackButt
     const { loadMoment, cancelMomentLoad } = useMomentsStore.getState();
     void loadMoment(momentId);
     // Above the minutes stands what was found in them: coming later, it would push them away from who reads.
-    void useSuggestionStore.getState().loadSuggestions(undefined, { momentId, limit: 10 });
+    loadFound(momentId);
     return cancelMomentLoad;
   }, [momentId, isValid]);
 

@@ -6,20 +6,16 @@ import { useTranslation } from 'react-i18next';
 import { useReducedMotion } from '../../../core/ui/reducedMotion';
 import { SuggestionList } from '../../../memory/suggestions/SuggestionList';
 import { useSuggestionStore } from '../../../memory/suggestions/suggestionStore';
-import { suggestionViewKey } from '../../../memory/suggestions/suggestionViews';
 import { isVoiceprintCreateSuggestion } from '../../../memory/suggestions/suggestionTexts';
 import { useSuggestionActions } from '../../../memory/suggestions/useSuggestionActions';
+import { loadFound, useFirstFound } from './foundInMoment';
 import './momentSuggestions.css';
 
 export function MomentSuggestionsCard({ momentId }: { momentId: number }) {
   const { t } = useTranslation();
   const isStill = useReducedMotion();
   const busyIds = useSuggestionStore((state) => state.busySuggestionIds);
-  const item = useSuggestionStore(({ suggestions, suggestionViews }) =>
-    suggestionViews[suggestionViewKey(undefined, momentId)]?.ids
-      .map((id) => suggestions[id])
-      .find((suggestion) => suggestion !== undefined),
-  );
+  const item = useFirstFound(momentId);
   /** Found just now, perhaps while the minutes were being written. */
   const news = useSuggestionStore(({ suggestionNotice }) =>
     suggestionNotice?.momentId === momentId ? suggestionNotice : undefined,
@@ -27,8 +23,7 @@ export function MomentSuggestionsCard({ momentId }: { momentId: number }) {
   const { accept, dismiss, confirmDialog } = useSuggestionActions();
 
   useEffect(() => {
-    const { loadSuggestions } = useSuggestionStore.getState();
-    if (momentId > 0) void loadSuggestions(undefined, { momentId, limit: 10, reset: news !== undefined });
+    if (momentId > 0) loadFound(momentId, { reset: news !== undefined });
   }, [momentId, news]);
 
   if (!item) return confirmDialog;

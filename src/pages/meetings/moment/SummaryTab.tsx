@@ -4,9 +4,11 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { MomentDetailRecord, MomentRecord } from '../../../api/records/moment';
 import type { MomentProgressView } from '../../../api/records/shared';
+import { api } from '../../../core/http/api';
 import { Button } from '../../../core/ui/Button';
 import { EmptyState } from '../../../core/ui/EmptyState';
 import { useConfirm } from '../../../core/ui/useConfirm';
+import { useLoad } from '../../../core/ui/useLoad';
 import type { JumpToSegment } from '../../../minutes/live/LiveSummaryNode';
 import { LiveSummaryPane } from '../../../minutes/live/LiveSummaryPane';
 import { FinalSummary } from '../../../minutes/summary/FinalSummary';
@@ -14,7 +16,7 @@ import type { LiveSummaryState } from '../../../recording/live/liveSummary';
 import { canRetryMoment } from '../../../recording/moments/canRetry';
 import { useIsRecorded } from '../../../recording/recorder/recorderStore';
 import { isEmptyLiveSummary, pickLiveSummary, useRecordedNotes } from './liveNotes';
-import { hasMomentSummary, hasSummarizableContent } from './momentContents';
+import { hasMomentSummary, hasSummarizableContent, shownTitle } from './momentContents';
 import { MomentSuggestionsCard } from './MomentSuggestionsCard';
 import { SummaryProgressCard } from './SummaryProgressCard';
 import { useSummaryCapabilities } from './useSummaryCapabilities';
@@ -56,6 +58,7 @@ export function SummaryTab({
   const canRegenerate =
     useSummaryCapabilities()?.transcript_editing_supported && moment.transcript_revision > 0;
   const hasSummary = hasMomentSummary(detail);
+  const isOutdated = useIsOutdated(moment);
 
   /** The present minutes are gone for good then. */
   async function regenerate() {
@@ -86,8 +89,22 @@ export function SummaryTab({
       {moment.status === 'failed' && <FailedCard moment={moment} onRetry={onGenerate} />}
       {hasSummary ? (
         <>
+          {isOutdated && (
+            <p className="pv-card-soft pv-moment__outdated" role="status">
+              {t('detail.summaryOutdated')}
+              {canRegenerate && (
+                <button type="button" className="pv-text-action" onClick={regenerate}>
+                  {t('detail.regenerateSummary')}
+                </button>
+              )}
+            </p>
+          )}
           <MomentSuggestionsCard momentId={moment.id} />
-          <FinalSummary document={summary_document} summary={moment.summary} momentTitle={moment.title} />
+          <FinalSummary
+            document={summary_document}
+            summary={moment.summary}
+            momentTitle={shownTitle(detail)}
+          />
           {canRegenerate && (
             <Button variant="secondary" className="pv-moment__regenerate" onClick={regenerate}>
               <RefreshCw size={15} aria-hidden="true" /> {t('detail.regenerateSummary')}
@@ -100,6 +117,13 @@ export function SummaryTab({
       )}
     </>
   );
+}
+
+/** Whether words were corrected since the minutes were made of them. */
+function useIsOutdated({ summary_run_id, transcript_revision, transcript_user_edited }: MomentRecord) {
+  const runId = (transcript_user_edited && summary_run_id) || '';
+  const { value: run } = useLoad(runId, async () => (runId ? api.getSummaryRun(runId) : null));
+  return (run?.transcript_revision ?? transcript_revision) < transcript_revision;
 }
 
 function FailedCard({ moment, onRetry }: { moment: MomentRecord; onRetry: () => void }) {

@@ -9,12 +9,14 @@ import { TranscriptEditor } from '../editor/TranscriptEditor';
 import { hasTranscriptContent, isTranscriptPending } from './momentContents';
 import { SummaryProgressCard } from './SummaryProgressCard';
 import type { DrawnMoment } from './SummaryTab';
+import { useNaming } from './useNaming';
 import { useSummaryCapabilities } from './useSummaryCapabilities';
 
 interface TranscriptTabProps extends Omit<DrawnMoment, 'progressive'> {
   loading: boolean;
   isEditing: boolean;
   onEdit: (isEditing: boolean) => void;
+  onListen: (milliseconds: number) => void;
 }
 
 export function TranscriptTab({
@@ -24,10 +26,12 @@ export function TranscriptTab({
   progress,
   isEditing,
   onEdit,
+  onListen,
 }: TranscriptTabProps) {
   const { t } = useTranslation();
   const { moment, transcript_text, editable_transcript, sources } = detail;
   const capabilities = useSummaryCapabilities();
+  const [naming, nameSheet] = useNaming(moment.id);
   const place = useRef<string>(undefined);
   // The editor returns there by itself, once it has its lines.
   useLayoutEffect(() => {
@@ -80,6 +84,8 @@ export function TranscriptTab({
           editable={editable_transcript}
           sources={sources}
           edited={moment.transcript_user_edited}
+          naming={naming}
+          onListen={detail.recording ? onListen : undefined}
           action={
             isSettled &&
             isWhole &&
@@ -91,6 +97,7 @@ export function TranscriptTab({
           }
         />
       )}
+      {nameSheet}
     </>
   );
 }

@@ -1,5 +1,6 @@
 // What a moment holds, and what can be made of it.
 import type { MomentDetailRecord, MomentSourceRecord } from '../../../api/records/moment';
+import { hasChosenTitle } from '../../../recording/moments/chosenTitles';
 import {
   hasTranscriptText,
   hasWarningCode,
@@ -7,6 +8,11 @@ import {
 } from '../../../recording/moments/momentDetail';
 
 const textFileTypes = ['text/plain', 'text/markdown', 'text/x-markdown', 'application/markdown'];
+
+/** What lists call it as well: where nobody has named it, the minutes do. */
+export function shownTitle({ moment, summary_document }: MomentDetailRecord): string {
+  return (!hasChosenTitle(moment) && summary_document?.title?.trim()) || moment.title;
+}
 
 export function hasMomentSummary({ moment, summary_document }: MomentDetailRecord): boolean {
   return isText(moment.summary) || (summary_document?.sections.length ?? 0) > 0;

@@ -13,7 +13,7 @@ interface JumpToWordsOptions {
   onLand: (milliseconds: number) => void;
 }
 
-/** From an item of the minutes to the line that it came from, and to its sound. */
+/** From an item of the minutes to the line that it came from. */
 export function useJumpToWords({ detail, showTranscript, onLand }: JumpToWordsOptions): SourceJump | null {
   const segmentOf = (id: string | undefined) =>
     detail.editable_transcript?.segments.find(({ segment_id }) => segment_id === id);
@@ -32,8 +32,7 @@ export function useJumpToWords({ detail, showTranscript, onLand }: JumpToWordsOp
 }
 
 /** A link may name words that were said: the moment opens at their line. */
-export function useLinkedWords(options: JumpToWordsOptions): void {
-  const jump = useJumpToWords(options);
+export function useLinkedWords(jump: SourceJump | null): void {
   const words = new URLSearchParams(useLocation().hash.slice(1)).get('words');
   useEffect(() => {
     if (words) jump?.(targetsIn(words));

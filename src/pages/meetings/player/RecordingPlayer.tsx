@@ -89,7 +89,9 @@ export function RecordingPlayer({
       play();
     },
     standAt(milliseconds) {
-      if (audio.current?.paused) seek(milliseconds / 1000);
+      if (!audio.current) return;
+      pause();
+      seek(milliseconds / 1000);
     },
   }));
 

@@ -6,7 +6,7 @@ import { ConfirmDialog } from '../../../core/ui/ConfirmDialog';
 import { useToast } from '../../../core/ui/toast';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { useIsRecorded } from '../../../recording/recorder/recorderStore';
-import { momentDisplayTitle } from './momentTexts';
+import { momentDisplayTitle } from '../../../recording/moments/timelineTitles';
 
 interface DeleteMomentDialogProps {
   /** Whose deletion was asked for. */

@@ -1,6 +1,6 @@
 // The user's moments by day, and on a wide window the open one beside them.
 import { ChevronsRight } from 'lucide-react';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate, useSearchParams } from 'react-router';
 import type { MomentRecord } from '../../../api/records/moment';
@@ -10,9 +10,11 @@ import { useWideViewport } from '../../../core/ui/useMediaQuery';
 import { useSuccession } from '../../../core/ui/useSuccession';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { MomentBeside } from './MomentBeside';
+import { FirstDay } from './FirstDay';
 import { MomentList } from './MomentList';
 import './timeline.css';
 import { useTimelineView } from './timelineView';
+import { useTimelineMoments, type TimelineMoments } from './useTimelineMoments';
 
 export function MeetingsPage() {
   const { t } = useTranslation();
@@ -20,8 +22,11 @@ export function MeetingsPage() {
   const isWide = useWideViewport();
   const page = useSuccession<HTMLDivElement>(view.isCollapsed);
   const { pane, selectedId, open, clear } = useSelection(isWide);
+  const list = useTimelineMoments(view, changeView);
+  const first = useFirst(list);
+  const shownId = selectedId ?? (isWide ? first : null);
 
-  useEffect(() => void useMomentsStore.getState().loadMoments(), []);
+  if (useIsFirstDay()) return <FirstDay />;
 
   return (
     <div
@@ -41,16 +46,41 @@ export function MeetingsPage() {
         </IconButton>
       )}
       <MomentList
+        list={list}
         view={view}
         onChange={changeView}
         isWide={isWide}
-        selectedId={selectedId}
+        selectedId={shownId}
         onOpen={open}
         onDeleted={(moment) => moment.id === selectedId && clear()}
       />
-      {isWide && <MomentBeside ref={pane} selectedId={selectedId} />}
+      {isWide && <MomentBeside ref={pane} selectedId={shownId} />}
     </div>
   );
+}
+
+/** Whether the service has said that there is nothing at all. */
+function useIsFirstDay(): boolean {
+  const [isRead, setRead] = useState(false);
+  useEffect(
+    () =>
+      void useMomentsStore
+        .getState()
+        .loadMoments()
+        .then(() => setRead(true)),
+    [],
+  );
+  const isEmpty = useMomentsStore(({ moments, listError }) => moments.length === 0 && listError === null);
+  return isRead && isEmpty;
+}
+
+/** The newest moment is open beside the list until another is chosen, or as long as a search leaves it there. */
+function useFirst({ shown, isWaiting }: TimelineMoments): number | null {
+  const [first, setFirst] = useState<number | null>(null);
+  const isListed = shown.some(({ id }) => id === first);
+  const next = isListed || isWaiting ? first : (shown[0]?.id ?? null);
+  if (next !== first) setFirst(next);
+  return next;
 }
 
 /** The address names the moment beside the list; a narrow window has a page for it. */

@@ -2,12 +2,11 @@
 import type { KeyboardEvent, Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BackButton } from '../../../core/ui/BackButton';
-import { EmptyState } from '../../../core/ui/EmptyState';
 import { isEscape } from '../../../core/util/keys';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
+import { momentDisplayTitle } from '../../../recording/moments/timelineTitles';
 import { MeetingDetail } from '../moment/MeetingDetail';
 import { momentRow } from './momentRow';
-import { momentDisplayTitle } from './momentTexts';
 
 interface MomentBesideProps {
   ref: Ref<HTMLDivElement>;
@@ -21,14 +20,7 @@ export function MomentBeside({ ref, selectedId }: MomentBesideProps) {
     return moment && momentDisplayTitle(moment, timelineAiTitles);
   });
 
-  if (selectedId === null)
-    return (
-      <div className="pv-timeline__pane pv-scroll-none" tabIndex={-1}>
-        <div className="pv-timeline__nothing">
-          <EmptyState title={t('timeline.selectOne')} hint={t('timeline.selectOneHint')} />
-        </div>
-      </div>
-    );
+  if (selectedId === null) return null;
 
   const backToList = () => momentRow(selectedId)?.querySelector('button')?.focus();
 

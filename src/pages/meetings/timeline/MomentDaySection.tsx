@@ -2,9 +2,10 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatDayHeading } from '../../../core/time/format';
 import { listEntrance } from '../../../core/ui/listEntrance';
+import { momentDisplayTitle } from '../../../recording/moments/timelineTitles';
 import type { MomentDay } from './momentDays';
-import { momentDisplayTitle } from './momentTexts';
 import { MomentTimelineRow, type MomentRowProps } from './MomentTimelineRow';
+import type { FoundMoments } from './timelineView';
 import { useHeightWhileFar } from './useHeightWhileFar';
 
 /** With a title on one line and a preview on two. */
@@ -12,13 +13,14 @@ const usualRowPixels = 107;
 const framePixels = 14;
 const daysInSightAtFirst = 4;
 
-interface MomentDaySectionProps extends Pick<MomentRowProps, 'onOpen' | 'onDelete'> {
+interface MomentDaySectionProps extends Pick<MomentRowProps, 'query' | 'onOpen' | 'onDelete'> {
   day: MomentDay;
   /** In the list of days. */
   index: number;
   now: Date;
   selectedId: number | null;
   aiTitles: Record<number, string>;
+  passages: FoundMoments['passages'];
 }
 
 export function MomentDaySection({
@@ -27,6 +29,8 @@ export function MomentDaySection({
   now,
   selectedId,
   aiTitles,
+  query,
+  passages,
   onOpen,
   onDelete,
 }: MomentDaySectionProps) {
@@ -52,6 +56,8 @@ export function MomentDaySection({
               key={moment.id}
               moment={moment}
               title={momentDisplayTitle(moment, aiTitles)}
+              query={query}
+              passage={passages[moment.id]}
               selected={moment.id === selectedId}
               onOpen={onOpen}
               onDelete={onDelete}

@@ -16,9 +16,10 @@ import { SearchField } from './SearchField';
 import type { ChangeView, TimelineView } from './timelineView';
 import { useFreshMoments } from './useFreshMoments';
 import { noteOpened, useListPosition } from './useListPosition';
-import { useTimelineMoments } from './useTimelineMoments';
+import type { TimelineMoments } from './useTimelineMoments';
 
 interface MomentListProps {
+  list: TimelineMoments;
   view: TimelineView;
   onChange: ChangeView;
   isWide: boolean;
@@ -27,11 +28,10 @@ interface MomentListProps {
   onDeleted: (moment: MomentRecord) => void;
 }
 
-export function MomentList({ view, onChange, isWide, selectedId, onOpen, onDeleted }: MomentListProps) {
+export function MomentList({ list, view, onChange, isWide, selectedId, onOpen, onDeleted }: MomentListProps) {
   const { t } = useTranslation();
   const { search, day, month } = view;
   const aiTitles = useMomentsStore(({ timelineAiTitles }) => timelineAiTitles);
-  const list = useTimelineMoments(view, onChange);
   const sections = useMemo(() => groupMomentsByDay(list.shown), [list.shown]);
   const [unwanted, setUnwanted] = useState<MomentRecord | null>(null);
   const scroller = useRef<HTMLDivElement>(null);
@@ -98,6 +98,8 @@ export function MomentList({ view, onChange, isWide, selectedId, onOpen, onDelet
           selectedId={selectedId}
           desktop={isWide}
           aiTitles={aiTitles}
+          query={list.query}
+          passages={list.passages}
           onOpen={open}
           onDelete={setUnwanted}
         />

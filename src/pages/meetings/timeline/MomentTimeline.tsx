@@ -4,13 +4,15 @@ import type { MomentDay } from './momentDays';
 import { MomentDaySection } from './MomentDaySection';
 import type { MomentRowProps } from './MomentTimelineRow';
 import './momentTimeline.css';
+import type { FoundMoments } from './timelineView';
 
-interface MomentTimelineProps extends Pick<MomentRowProps, 'onOpen' | 'onDelete'> {
+interface MomentTimelineProps extends Pick<MomentRowProps, 'query' | 'onOpen' | 'onDelete'> {
   sections: readonly MomentDay[];
   selectedId: number | null;
   /** A narrow window shows one moment at a time, and none of them beside the list. */
   desktop: boolean;
   aiTitles: Record<number, string>;
+  passages: FoundMoments['passages'];
 }
 
 export function MomentTimeline({ sections, selectedId, desktop, ...rows }: MomentTimelineProps) {

@@ -8,11 +8,16 @@ import { MomentStatusSlot } from '../../../minutes/MomentStatusSlot';
 import { momentTime } from '../../../recording/moments/momentTime';
 import { useIsRecorded } from '../../../recording/recorder/recorderStore';
 import { FeedbackIdChip } from './FeedbackIdChip';
+import { FoundWords } from './FoundWords';
 import { momentPreviewText } from './momentTexts';
 
 export interface MomentRowProps {
   moment: MomentRecord;
   title: string;
+  /** What was looked for; empty without a search. */
+  query: string;
+  /** Where it was found. */
+  passage?: string;
   selected: boolean;
   onOpen: (moment: MomentRecord) => void;
   onDelete: (moment: MomentRecord) => void;
@@ -22,6 +27,8 @@ export interface MomentRowProps {
 export const MomentTimelineRow = memo(function MomentTimelineRow({
   moment,
   title,
+  query,
+  passage,
   selected,
   onOpen,
   onDelete,
@@ -29,7 +36,7 @@ export const MomentTimelineRow = memo(function MomentTimelineRow({
   const { t } = useTranslation();
   const time = momentTime(moment);
   const isRecorded = useIsRecorded(moment.id);
-  const preview = isRecorded ? t('moment.preview.recording') : momentPreviewText(moment);
+  const preview = isRecorded ? t('moment.preview.recording') : momentPreviewText(moment, query && passage);
   return (
     <li
       className={`pv-moment-timeline__row ${selected ? 'is-selected' : ''}`}
@@ -50,9 +57,13 @@ export const MomentTimelineRow = memo(function MomentTimelineRow({
           onClick={() => onOpen(moment)}
         >
           <span className="pv-moment-timeline__title" title={title}>
-            {title}
+            <FoundWords text={title} query={query} />
           </span>
-          {preview && <span className="pv-moment-timeline__preview">{preview}</span>}
+          {preview && (
+            <span className="pv-moment-timeline__preview">
+              <FoundWords text={preview} query={query} />
+            </span>
+          )}
           <span className="pv-moment-timeline__meta">
             {t(`moment.type.${moment.type}`)}
             {moment.duration_sec ? ` · ${formatClock(moment.duration_sec)}` : ''}

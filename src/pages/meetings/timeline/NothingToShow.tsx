@@ -17,7 +17,8 @@ export function NothingToShow({ list, search, day }: NothingToShowProps) {
   const query = search.trim();
   if (list.shown.length > 0) return null;
   if (list.hasFailed) return <InlineRetry onRetry={list.readMore} />;
-  if (list.isWaiting)
+  // Without a filter, something is there: it was not asked for yet.
+  if (list.isWaiting || (!day && !query))
     return (
       <div className="pv-timeline__waiting">
         {['a', 'b', 'c'].map((key) => (
@@ -32,9 +33,7 @@ export function NothingToShow({ list, search, day }: NothingToShowProps) {
         hint={t('timeline.noDayResultsHint', { date: formatFullDate(day) })}
       />
     );
-  if (query)
-    return (
-      <EmptyState title={t('timeline.noSearchResults')} hint={t('timeline.noSearchResultsHint', { query })} />
-    );
-  return <EmptyState title={t('timeline.empty')} hint={t('timeline.emptyHint')} />;
+  return (
+    <EmptyState title={t('timeline.noSearchResults')} hint={t('timeline.noSearchResultsHint', { query })} />
+  );
 }

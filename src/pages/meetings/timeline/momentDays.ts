@@ -2,7 +2,7 @@
 import type { MomentRecord } from '../../../api/records/moment';
 import { localDateKey } from '../../../core/time/dayKeys';
 import { momentTime } from '../../../recording/moments/momentTime';
-import { momentDisplayTitle } from './momentTexts';
+import { momentDisplayTitle } from '../../../recording/moments/timelineTitles';
 
 export interface MomentDay {
   key: string;

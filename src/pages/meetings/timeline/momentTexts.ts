@@ -6,20 +6,22 @@ import { cutUnits } from '../../../core/util/text';
 
 const longestPreview = 400;
 
-export function momentDisplayTitle({ id, title }: MomentRecord, aiTitles: Record<number, string>): string {
-  return aiTitles[id]?.trim() || title;
-}
-
-/** The beginning of the summary, of what was heard, or how far the summary is; empty when there is nothing to say. */
-export function momentPreviewText({
-  summary,
-  transcript_preview,
-  status,
-  processing_error: problem,
-}: Pick<MomentRecord, 'summary' | 'transcript_preview' | 'status' | 'processing_error'>): string {
+/**
+ * The beginning of the summary, of what was heard, or how far the summary is; empty when there is nothing to say.
+ * @param passage the words that somebody looked for, which say more
+ */
+export function momentPreviewText(
+  {
+    summary,
+    transcript_preview,
+    status,
+    processing_error: problem,
+  }: Pick<MomentRecord, 'summary' | 'transcript_preview' | 'status' | 'processing_error'>,
+  passage = '',
+): string {
   // Where a new try would help nobody, the reason says more than the offer of one.
   const reason = status === 'failed' && problem?.retryable === false && problem.message;
   const source =
-    summary?.trim() || transcript_preview?.trim() || reason || i18n.t(`moment.preview.${status}`);
+    passage || summary?.trim() || transcript_preview?.trim() || reason || i18n.t(`moment.preview.${status}`);
   return cutUnits(plainTextOfMarkdown(source), longestPreview);
 }

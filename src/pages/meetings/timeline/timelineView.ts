@@ -8,6 +8,8 @@ export interface FoundMoments {
   /** That brought them up. */
   query: string;
   ids: readonly number[];
+  /** By moment, the words that were found where its title doesn't hold them. */
+  passages: Readonly<Record<number, string>>;
   hasMore: boolean;
 }
 
@@ -21,7 +23,7 @@ export interface TimelineView {
   isCollapsed: boolean;
 }
 
-export const nothingFound: FoundMoments = { query: '', ids: [], hasMore: false };
+export const nothingFound: FoundMoments = { query: '', ids: [], passages: {}, hasMore: false };
 
 const untouched: TimelineView = {
   search: '',

@@ -34,6 +34,10 @@ export function useMomentSearch(
       onFound({
         query,
         ids: [...new Set([...known.ids, ...ids])],
+        passages: {
+          ...known.passages,
+          ...Object.fromEntries(page.moments.map(({ id, passage = '' }) => [id, passage])),
+        },
         hasMore: isRefresh && known.ids.length > ids.length ? known.hasMore : page.has_more,
       });
     } catch {

@@ -4,7 +4,7 @@ import type { MomentRecord } from '../../../api/records/moment';
 import { localDateKey } from '../../../core/time/dayKeys';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { dayKeyOf, joinMoments, mentions, normalQuery } from './momentDays';
-import type { ChangeView, TimelineView } from './timelineView';
+import type { ChangeView, FoundMoments, TimelineView } from './timelineView';
 import { useMomentSearch } from './useMomentSearch';
 import { useMonths } from './useMonths';
 import { usePause } from './usePause';
@@ -15,6 +15,9 @@ const typingPauseMs = 180;
 export interface TimelineMoments {
   /** Newest first. */
   shown: readonly MomentRecord[];
+  /** What was looked for, and where it was found. */
+  query: string;
+  passages: FoundMoments['passages'];
   /** Days of the calendar that hold something, as `localDateKey` names them. */
   markedDays: ReadonlySet<string>;
   /** More may come without being asked for: what isn't here yet isn't missing. */
@@ -92,7 +95,7 @@ export function useTimelineMoments(
     void store.refreshMoments();
     service.refresh();
   };
-  const common = { shown, markedDays, refresh };
+  const common = { shown, query, passages: found.passages, markedDays, refresh };
   if (day)
     return {
       ...common,

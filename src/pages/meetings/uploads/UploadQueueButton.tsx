@@ -86,9 +86,9 @@ function QueueContent({
         <h3 className="pv-h3">{t('timeline.queue.heading')}</h3>
         <span className="pv-muted pv-clock">
           {active.length > 0
-            ? t('timeline.queue.countProgress', { n: active.length, percent })
+            ? t('timeline.queue.countProgress', { n: active.length, count: active.length, percent })
             : jobs.length > 0
-              ? t('timeline.queue.count', { n: jobs.length })
+              ? t('timeline.queue.count', { n: jobs.length, count: jobs.length })
               : t('timeline.queue.empty')}
         </span>
         {active.length > 0 && <ProgressLine percent={percent} label={t('timeline.queue.totalProgress')} />}
@@ -97,7 +97,7 @@ function QueueContent({
         <div className="pv-uploads__failures">
           <TriangleAlert size={16} aria-hidden="true" />
           <div>
-            <p>{t('timeline.queue.failedCount', { n: failed.length })}</p>
+            <p>{t('timeline.queue.failedCount', { n: failed.length, count: failed.length })}</p>
             {commonFailure && <p className="pv-uploads__reason">{commonFailure}</p>}
           </div>
           {failed.length > 1 && (

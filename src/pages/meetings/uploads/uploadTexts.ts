@@ -1,13 +1,14 @@
 // What the upload queue says about its recordings.
 import { i18n } from '../../../core/language/i18n';
+import { formatSize } from '../../../core/language/numbers';
 import { isUploadJobExhausted, type UploadJob } from '../../../recording/queue/uploadJob';
 
 const kilobyte = 1024;
 const megabyte = 1024 * kilobyte;
 
 export function formatUploadSize(bytes: number): string {
-  if (bytes < megabyte) return `${Math.max(1, Math.round(bytes / kilobyte))} KB`;
-  return `${(bytes / megabyte).toFixed(1)} MB`;
+  if (bytes < megabyte) return formatSize(Math.max(1, Math.round(bytes / kilobyte)), 'KB');
+  return formatSize(bytes / megabyte, 'MB');
 }
 
 export function uploadJobFailureText(job: Pick<UploadJob, 'error' | 'autoAttempts' | 'permanentError'>) {

@@ -26,7 +26,7 @@ export function ChatComposer({ onSend, answering, onStop }: ChatComposerProps) {
   const { t } = useTranslation();
   const text = useChatStore((state) => state.draft);
   const onChange = useChatStore((state) => state.setDraft);
-  useKeptQuestion(text);
+  useKeptQuestion();
   const field = useRef<HTMLTextAreaElement>(null);
   const [dictation, setDictation] = useState<DictationStatus>('idle');
   const hasKeyboard = useMediaQuery('(pointer: fine)');

@@ -6,6 +6,7 @@ import { routes } from '../../../core/routes';
 import { formatMonthDay } from '../../../core/time/format';
 import { IconButton } from '../../../core/ui/IconButton';
 import { Spinner } from '../../../core/ui/Spinner';
+import { isPast } from '../../../minutes/summary/dates';
 import '../items.css';
 
 const icons: Record<TodoStatus, LucideIcon> = {
@@ -47,6 +48,7 @@ function TodoRow({ todo, busy, onStatus }: TodoRowProps) {
   const { t } = useTranslation();
   const { title, status = 'pending', due_at, origin, source_moment_id } = todo;
   const isOver = status === 'completed' || status === 'cancelled';
+  const isOverdue = !isOver && isPast(due_at);
   const Icon = icons[status];
   return (
     <li className={`pv-todo is-${status}`}>
@@ -62,7 +64,11 @@ function TodoRow({ todo, busy, onStatus }: TodoRowProps) {
       <div className="pv-item-head">
         <p className="pv-todo__title">{title}</p>
         <ul className="pv-todo__facts">
-          {due_at && <li>{t('todos.due', { date: formatMonthDay(new Date(due_at)) })}</li>}
+          {due_at && (
+            <li className={isOverdue ? 'pv-todo__overdue' : ''}>
+              {t(isOverdue ? 'todos.overdue' : 'todos.due', { date: formatMonthDay(new Date(due_at)) })}
+            </li>
+          )}
           <li>{t(`todos.origin.${origin}`)}</li>
           {source_moment_id && (
             <li>

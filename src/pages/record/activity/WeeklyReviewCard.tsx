@@ -11,6 +11,7 @@ import {
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { MomentRecord } from '../../../api/records/moment';
+import { formatPercent } from '../../../core/language/numbers';
 import { startOfDay } from '../../../core/time/calendarDays';
 import { formatMonthDay } from '../../../core/time/format';
 import { useSkin } from '../../../core/ui/SkinSlot';
@@ -79,7 +80,7 @@ function ChangeBadge({ percent }: { percent?: number }) {
   return (
     <span className="pv-review__change">
       <Trend size={14} aria-hidden="true" />
-      {Math.abs(percent)}%
+      {formatPercent(Math.abs(percent))}
     </span>
   );
 }

@@ -1,6 +1,7 @@
 // This week beside the last one.
 import type { ActivityDayRecord } from '../../../api/records/activity';
 import type { MomentRecord } from '../../../api/records/moment';
+import { formatNumber } from '../../../core/language/numbers';
 import { addDays, calendarDay, mondayOf, startOfDay } from '../../../core/time/calendarDays';
 import { sum } from '../../../core/util/numbers';
 import { momentTime } from '../../../recording/moments/momentTime';
@@ -69,9 +70,8 @@ function momentsOfWeek(moments: readonly MomentRecord[], monday: string): Moment
   });
 }
 
-/** As in "0", "2.6" and "13". The first two minutes are not nothing, as "0.0" would say. */
+/** As in "0", "2.6" and "13". */
 export function formatHours(seconds: number): string {
   const hours = seconds / 3600;
-  if (hours === 0) return '0';
-  return hours >= 10 ? String(Math.round(hours)) : Math.max(hours, 0.1).toFixed(1);
+  return formatNumber(hours, hours === 0 || hours >= 10 ? 0 : 1);
 }

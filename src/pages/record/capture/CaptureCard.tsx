@@ -30,8 +30,9 @@ export function CaptureCard(props: CaptureCardProps) {
   const { t } = useTranslation();
   const hasCompanion = useHasSkinSlot('record.idle.companion');
   const isAudio = mode === 'audio';
-  const disabled = starting || compose.busy;
-  const isFileOver = useFileArrival(disabled || audioOnly ? undefined : compose.onFile);
+  const isFileOver = useFileArrival(starting || compose.busy || audioOnly ? undefined : compose.onFile, {
+    takesPasted: mode === 'image' || mode === 'file',
+  });
   const state = starting ? 'starting' : 'idle';
   return (
     <div className={`pv-card pv-capture ${isFileOver ? 'is-drop-target' : ''}`}>
@@ -42,7 +43,7 @@ export function CaptureCard(props: CaptureCardProps) {
               {t(starting ? 'record.micPreparing' : 'record.tapToRecord')}
             </p>
             <div className="pv-capture__button">
-              <RecordButton state={state} disabled={disabled || waiting} onClick={onRecord} />
+              <RecordButton state={state} disabled={starting || waiting} onClick={onRecord} />
             </div>
             <Waveform />
           </div>
@@ -52,7 +53,7 @@ export function CaptureCard(props: CaptureCardProps) {
         )}
         {isAudio && <SkinSlot name="record.idle.companion" state={state} />}
       </div>
-      <CaptureModeTabs {...props} disabled={disabled} />
+      <CaptureModeTabs {...props} disabled={starting} />
     </div>
   );
 }

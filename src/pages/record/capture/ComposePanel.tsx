@@ -1,8 +1,9 @@
 // A note, a link, an image or a file, in the place of the record button.
-import { FileUp, ImagePlus } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { FileUp, ImagePlus, X } from 'lucide-react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../../core/ui/Button';
+import { IconButton } from '../../../core/ui/IconButton';
 import { Spinner } from '../../../core/ui/Spinner';
 import { TextArea, TextField } from '../../../core/ui/TextField';
 import { useToast } from '../../../core/ui/toast';
@@ -12,20 +13,21 @@ import { keepComposing } from '../../../core/util/keys';
 import { parseUrl } from '../../../core/util/parseUrl';
 import { characterCount, cutUnits } from '../../../core/util/text';
 import { DictationButton } from '../../../recording/dictation/DictationButton';
-import { captureModes, type CaptureMode } from './captureModes';
+import { captureModes, type CaptureMode, type WrittenMode } from './captureModes';
 import { CaptureModeGlyph } from './CaptureModeTabs';
 import { composeSubject, nothingWritten, type ComposeFields } from './composeDraft';
+import { forgetPicture, usePickedPicture } from './pickedPicture';
 import './composePanel.css';
 
 export interface ComposeActions {
   busy: boolean;
   /** Of an upload, from 0 to 1. */
   progress: number;
-  /** A file that was picked, dropped or pasted. */
+  /** A file that was picked, or without a picker, dropped or pasted. */
   onFile: (file: File, pickerKind?: 'image' | 'file') => void;
   onDraft: (mode: CaptureMode, fields: ComposeFields) => void;
   /** @param key under which it is created, the same until something is changed */
-  onSubmit: (mode: 'text' | 'link', fields: ComposeFields, key: string) => void;
+  onSubmit: (mode: WrittenMode, fields: ComposeFields, key: string) => void;
 }
 
 interface ComposePanelProps extends ComposeActions {
@@ -71,9 +73,15 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
   useEffect(() => {
     if (dictating && fields.text) textArea.current?.scrollTo(0, textArea.current.scrollHeight);
   }, [dictating, fields.text]);
-  const isWritten = mode === 'text' || mode === 'link';
+  const { picture } = usePickedPicture();
   const uri = withScheme(fields.uri);
-  const isValid = mode === 'text' ? fields.text.trim() !== '' : isWebUrl(uri);
+  const isValid = {
+    text: fields.text.trim() !== '',
+    image: picture !== undefined,
+    file: false,
+    link: isWebUrl(uri),
+  }[mode];
+  const hasNote = mode === 'text' || (mode === 'image' && (picture !== undefined || fields.text !== ''));
 
   const keepDraft = useEffectEvent(onDraft);
   useEffect(() => {
@@ -89,7 +97,8 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
       noValidate
       onSubmit={(event) => {
         event.preventDefault();
-        if (isWritten && isValid && !dictating && !busy) onSubmit(mode, { ...fields, uri }, keyToCreate());
+        if (mode !== 'file' && isValid && !dictating && !busy)
+          onSubmit(mode, { ...fields, uri }, keyToCreate());
       }}
     >
       <header>
@@ -107,13 +116,17 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
         readOnly={busy}
         onChange={(event) => change({ title: event.target.value })}
       />
-      {mode === 'text' && (
+      {mode === 'image' && picture && <PickedPicture picture={picture} />}
+      {(mode === 'file' || (mode === 'image' && !picture)) && (
+        <FilePicker kind={mode} busy={busy} onFile={onFile} />
+      )}
+      {hasNote && (
         <TextArea
           ref={textArea}
           autoFocus
           aria-label={t('record.composePlaceholder')}
           placeholder={t('record.composePlaceholder')}
-          rows={6}
+          rows={mode === 'text' ? 6 : 3}
           value={fields.text}
           readOnly={busy || dictating}
           onChange={(event) => changeText(event.target.value)}
@@ -130,9 +143,9 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
           onChange={(event) => change({ uri: event.target.value })}
         />
       )}
-      {isWritten ? (
+      {(hasNote || mode === 'link') && (
         <footer className="pv-compose__foot">
-          {mode === 'text' && (
+          {hasNote && (
             <DictationButton
               scene="note"
               value={fields.text}
@@ -141,7 +154,7 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
               onStatusChange={(status) => setDictating(status !== 'idle')}
             />
           )}
-          {mode === 'text' && (
+          {hasNote && (
             <span className="pv-compose__hint pv-clock">
               {t('record.characterCount', { count: characterCount(fields.text) })}
             </span>
@@ -150,8 +163,6 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
             {t('record.saveToTimeline')}
           </Button>
         </footer>
-      ) : (
-        <FilePicker kind={mode} busy={busy} onFile={onFile} />
       )}
       {busy && (
         <div className="pv-compose__busy">
@@ -163,6 +174,26 @@ function ComposeForm({ mode, busy, progress, onFile, onDraft, onSubmit, draft }:
         </div>
       )}
     </form>
+  );
+}
+
+function PickedPicture({ picture }: { picture: File }) {
+  const { t } = useTranslation();
+  const show = useCallback(
+    (image: HTMLImageElement) => {
+      image.src = URL.createObjectURL(picture);
+      return () => URL.revokeObjectURL(image.src);
+    },
+    [picture],
+  );
+  return (
+    <div className="pv-compose__picture">
+      <img ref={show} alt="" />
+      <span className="pv-truncate">{picture.name}</span>
+      <IconButton label={t('common.delete')} onClick={() => forgetPicture(picture)}>
+        <X size={16} aria-hidden="true" />
+      </IconButton>
+    </div>
   );
 }
 

@@ -2,6 +2,8 @@ import type { ParseKeys } from 'i18next';
 import type { RecordingSource } from '../../../recording/audio/sources';
 
 export type CaptureMode = 'audio' | 'text' | 'image' | 'file' | 'link';
+/** Saved by a press on a button; a file goes up as soon as it is there. */
+export type WrittenMode = 'text' | 'image' | 'link';
 
 export const captureModes: readonly {
   mode: CaptureMode;

@@ -19,93 +19,123 @@ import {
   isAudioOrVideoFile,
   momentTypeForSource,
 } from './captureFiles';
-import type { CaptureMode } from './captureModes';
+import type { CaptureMode, WrittenMode } from './captureModes';
 import { composeSubject, nothingWritten, type ComposeFields } from './composeDraft';
+import { forgetPicture, pickPicture, usePickedPicture } from './pickedPicture';
 
 const mostFileBytes = 50 * 1024 * 1024;
 const mostNoteBytes = 2 * 1024 * 1024;
 
 export interface Capture {
+  /** What stands in the place that is shown is being saved. */
   busy: boolean;
   /** Of the upload, from 0 to 1. */
   progress: number;
   /** What stands in the fields: a file that comes meanwhile takes its title from there, and leaves a text alone. */
   keepDraft: (mode: CaptureMode, fields: ComposeFields) => void;
-  uploadPickedFile: (file: File, pickerKind: 'image' | 'file') => Promise<void>;
+  /** @param pickerKind none when it was dropped or pasted */
+  takeFile: (file: File, pickerKind?: 'image' | 'file') => Promise<void>;
   /** @param key the same for another try, also after a reload of the page */
-  saveTextOrLink: (mode: 'text' | 'link', fields: ComposeFields, key: string) => Promise<void>;
+  saveWritten: (mode: WrittenMode, fields: ComposeFields, key: string) => Promise<void>;
 }
 
-/** @param onSaved what was written is in the timeline: the page may begin anew */
-export function useCapture(onSaved: () => void): Capture {
+interface FileToSave {
+  title: string;
+  note?: string;
+  /** Where it stands; none while he is writing something else there. */
+  from?: CaptureMode;
+  key?: string;
+}
+
+/** Nobody waits for what is on its way: he may record, write or go to another page, and stays there. */
+export function useCapture(mode: CaptureMode, onMode: (mode: CaptureMode) => void): Capture {
   const { t } = useTranslation();
   const showToast = useToast();
   const goTo = useTabNavigation();
-  const [busy, setBusy] = useState(false);
-  const [progress, setProgress] = useState(0);
+  const [saving, setSaving] = useState<{ from: CaptureMode; progress: number }>();
   const draft = useRef<ComposeFields & { mode: CaptureMode }>({ mode: 'audio', ...nothingWritten });
-  const isShown = useRef(true);
+  const shown = useRef<CaptureMode>(undefined);
   useEffect(() => {
-    isShown.current = true;
+    shown.current = mode;
     return () => {
-      isShown.current = false;
+      shown.current = undefined;
     };
-  }, []);
+  }, [mode]);
 
   /**
    * @param content by which the same is known again
    * @param work gives what to tell the user
-   * @param options.key as `saveTextOrLink` has it
-   * @param options.stay he is still writing something else
    */
   async function save(
     content: unknown[],
     work: (attempt: CaptureAttempt) => Promise<string>,
-    { key, stay = false }: { key?: string; stay?: boolean } = {},
+    { from, key }: Pick<FileToSave, 'from' | 'key'>,
   ): Promise<void> {
-    setBusy(true);
-    setProgress(0);
+    if (from) setSaving({ from, progress: 0 });
     const ownerId = currentOwnerId();
     try {
       showToast(await onceOnly(content, work, key));
-      // Who has gone to another page meanwhile stays there.
-      if (stay || !isShown.current) return;
-      onSaved();
+      if (!from || shown.current !== from) return;
+      onMode('audio');
       goTo(routes.timeline);
     } catch (failure) {
       // Who has signed out has agreed to lose it, and the next user has nothing to do with it.
       if (currentOwnerId() === ownerId) showToast(apiErrorMessage(failure), 'error');
     } finally {
-      setBusy(false);
+      setSaving((last) => (last?.from === from ? undefined : last));
     }
   }
 
-  async function uploadPickedFile(file: File, pickerKind: 'image' | 'file') {
+  const showProgress = (from: CaptureMode | undefined) => (progress: number) =>
+    setSaving((last) => (last && last.from === from ? { from, progress } : last));
+
+  async function takeFile(file: File, pickerKind?: 'image' | 'file') {
     if (file.size > mostFileBytes) return showToast(t('record.fileTooLarge'), 'error');
     if (!(await isReadable(file))) return showToast(t('record.fileUnreadable'), 'error');
-    const { mode, title, text, uri } = draft.current;
+    const { mode: place, title, text, uri } = draft.current;
+    const isPicture = pickerKind ? pickerKind === 'image' : file.type.startsWith('image/');
     const isWriting = text !== '' || uri !== '';
-    const ownTitle = isWriting ? '' : title.trim();
-    const label = t(pickerKind === 'image' ? 'record.imageMode' : 'record.fileMode');
+    if (isPicture && (place === 'image' || !isWriting)) {
+      pickPicture(file);
+      onMode('image');
+      return;
+    }
+    const name = nameOf(file, t('record.fileMode') + t('record.fallbackTitleSuffix'));
+    if (isWriting) return saveFile(file, 'file', { title: name });
+    onMode('file');
+    return saveFile(file, 'file', { title: (place === 'file' && title.trim()) || name, from: 'file' });
+  }
 
-    const content = [ownTitle, file.name, file.size, file.lastModified];
+  async function saveFile(file: File, kind: 'image' | 'file', { title, note, from, key }: FileToSave) {
     const upload = async (attempt: CaptureAttempt) => {
       const isRecording = isAudioOrVideoFile(file);
       const durationSec = isRecording ? await probeMediaDuration(file).catch(() => undefined) : undefined;
-      const kind = classifyUploadKind(file, pickerKind);
-      const asset = await uploadFor(attempt, file, kind, { durationSec, onProgress: setProgress });
-      await createMomentFor(attempt, {
-        title: ownTitle || textOrFallback(file.name, label + t('record.fallbackTitleSuffix')),
+      const onProgress = showProgress(from);
+      const asset = await uploadFor(attempt, file, classifyUploadKind(file, kind), {
+        durationSec,
+        onProgress,
+      });
+      const source = assetToMomentSource(asset);
+      const { id } = await createMomentFor(attempt, {
+        title,
         type: momentTypeForSource(asset.source_type),
         duration_sec: asset.duration_sec ?? durationSec,
         // "Tomorrow" counts from the day on which it was said.
         ...(isRecording && { occurred_at: new Date(file.lastModified).toISOString() }),
-        sources: [assetToMomentSource(asset)],
+        sources: [note ? { ...source, text: note } : source],
       });
-      if (ownTitle) dropDraft(composeSubject(mode));
-      return t('record.savedShortToast');
+      if (from) dropDraft(composeSubject(from));
+      forgetPicture(file);
+      return note ? summarize(id) : t('record.savedShortToast');
     };
-    await save(content, upload, { stay: isWriting });
+    await save([title, note, file.name, file.size, file.lastModified], upload, { from, key });
+  }
+
+  /** What was written is worth minutes. Answers what to tell the user, who needn't wait for them. */
+  function summarize(momentId: number): string {
+    const { processMoment } = useMomentsStore.getState();
+    processMoment(momentId).catch(() => undefined);
+    return t('record.savedGenerating');
   }
 
   async function saveLink(title: string, { text, uri }: ComposeFields, key: string) {
@@ -115,41 +145,51 @@ export function useCapture(onSaved: () => void): Capture {
       dropDraft(composeSubject('link'));
       return t('record.savedShortToast');
     };
-    await save(['link', title, text, uri], create, { key });
+    await save(['link', title, text, uri], create, { from: 'link', key });
   }
 
   async function saveNote(title: string, { text }: ComposeFields, key: string) {
     const file = buildMarkdownFile(title, text);
     if (file.size > mostNoteBytes) return showToast(t('record.textDocumentTooLarge'), 'error');
     const create = async (attempt: CaptureAttempt) => {
-      const asset = await uploadFor(attempt, file, 'file', { onProgress: setProgress });
+      const asset = await uploadFor(attempt, file, 'file', { onProgress: showProgress('text') });
       const sources = [assetToMomentSource(asset)];
       const { id } = await createMomentFor(attempt, { title, type: 'note', sources });
       dropDraft(composeSubject('text'));
-      void useMomentsStore
-        .getState()
-        .processMoment(id)
-        .catch(() => undefined);
-      return t('record.savedGenerating');
+      return summarize(id);
     };
-    await save(['text', title, text], create, { key });
+    await save(['text', title, text], create, { from: 'text', key });
+  }
+
+  async function savePicture(ownTitle: string, { text }: ComposeFields, key: string) {
+    const { picture } = usePickedPicture.getState();
+    if (!picture) return;
+    const name = nameOf(picture, t('record.imageMode') + t('record.fallbackTitleSuffix'));
+    const title = ownTitle || deriveComposeTitle(text, '', name);
+    await saveFile(picture, 'image', { title, note: text.trim(), from: 'image', key });
   }
 
   return {
-    busy,
-    progress,
-    keepDraft(mode, fields) {
-      draft.current = { mode, ...fields };
+    busy: saving?.from === mode,
+    progress: saving?.progress ?? 0,
+    keepDraft(place, fields) {
+      draft.current = { mode: place, ...fields };
     },
-    uploadPickedFile,
-    saveTextOrLink(mode, fields, key) {
-      const label = t(mode === 'link' ? 'record.linkMode' : 'record.noteLabel');
+    takeFile,
+    saveWritten(place, fields, key) {
+      const ownTitle = fields.title.trim();
+      if (place === 'image') return savePicture(ownTitle, fields, key);
+      const label = t(place === 'link' ? 'record.linkMode' : 'record.noteLabel');
       const title =
-        fields.title.trim() ||
-        deriveComposeTitle(fields.text, fields.uri, label + t('record.fallbackTitleSuffix'));
-      return mode === 'link' ? saveLink(title, fields, key) : saveNote(title, fields, key);
+        ownTitle || deriveComposeTitle(fields.text, fields.uri, label + t('record.fallbackTitleSuffix'));
+      return place === 'link' ? saveLink(title, fields, key) : saveNote(title, fields, key);
     },
   };
+}
+
+/** Browsers call every pasted picture the same. */
+function nameOf({ name }: File, label: string): string {
+  return name === 'image.png' ? label : textOrFallback(name, label);
 }
 
 /** Not a dropped folder, nor a file that has been moved since, and with something in it. */

@@ -1,10 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 /**
- * Takes a file that is dropped or pasted anywhere on the page: beside a smaller target, the browser would open the file in
- * the page's place. Without a taker, nothing happens. Answers whether a file is held over the page.
+ * Takes a file that is dropped anywhere on the page: beside a smaller target, the browser would open the file in the page's
+ * place. Without a taker, nothing happens. Answers whether a file is held over the page.
+ * @param options.takesPasted elsewhere, whoever pastes means something else
  */
-export function useFileArrival(onFile: ((file: File) => void) | undefined): boolean {
+export function useFileArrival(
+  onFile: ((file: File) => void) | undefined,
+  { takesPasted = false } = {},
+): boolean {
   const [isOver, setIsOver] = useState(false);
   const isTaken = onFile !== undefined;
   const take = useEffectEvent((file: File | undefined) => file && onFile?.(file));
@@ -36,14 +40,15 @@ export function useFileArrival(onFile: ((file: File) => void) | undefined): bool
     listen('paste', (event) => {
       const { clipboardData } = event;
       const [file] = clipboardData?.files ?? [];
-      // Text out of an office program brings a picture of itself along.
-      const isForField = isField(event.target) && clipboardData?.types.includes('text/plain');
-      if (!file || !isTaken || isForField || isElsewhere(event)) return;
+      const field = isField(event.target) ? event.target : undefined;
+      // Text out of an office program brings a picture of itself along; a search beside the page wants nothing else.
+      const isForField = field && (clipboardData?.types.includes('text/plain') || !field.closest('main'));
+      if (!file || !isTaken || !takesPasted || isForField || isElsewhere(event)) return;
       event.preventDefault();
       take(file);
     });
     return () => listeners.abort();
-  }, [isTaken]);
+  }, [isTaken, takesPasted]);
   return isOver && isTaken;
 }
 
@@ -52,6 +57,6 @@ function isElsewhere({ defaultPrevented, target }: Event): boolean {
   return defaultPrevented || (target instanceof Element && target.closest('[role="dialog"]') !== null);
 }
 
-function isField(target: EventTarget | null): boolean {
+function isField(target: EventTarget | null): target is HTMLInputElement | HTMLTextAreaElement {
   return target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
 }

@@ -117,19 +117,20 @@ function EarlierRecording({ recorded: { session, isLive }, onDetach }: EarlierRe
 
 interface SessionChoiceProps {
   target: ConferenceRecordingTarget;
-  candidates: readonly ConferenceRecordingTarget[];
+  candidates: RecordingDestination['candidates'];
   disabled: boolean;
   onChange: (target?: ConferenceRecordingTarget) => void;
 }
 
 function SessionChoice({ target, candidates, disabled, onChange }: SessionChoiceProps) {
   const { t } = useTranslation();
+  const chosen = candidates.find((candidate) => keyOf(candidate) === keyOf(target));
   return (
     <div className="pv-destination__session">
       <p className="pv-destination__name">
         <span className="pv-kicker">{t('conference.record.kicker')}</span>
         <strong>{target.session_title}</strong>
-        <span className="pv-muted">{target.conference_name}</span>
+        <span className="pv-muted">{[chosen?.slot, target.conference_name].filter(Boolean).join(' · ')}</span>
       </p>
       {candidates.length > 1 && (
         <select
@@ -143,7 +144,7 @@ function SessionChoice({ target, candidates, disabled, onChange }: SessionChoice
         >
           {candidates.map((candidate) => (
             <option key={keyOf(candidate)} value={keyOf(candidate)}>
-              {candidate.conference_name} · {candidate.session_title}
+              {candidate.slot} · {candidate.session_title}
             </option>
           ))}
         </select>

@@ -2,6 +2,8 @@
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
 import { api } from '../../../core/http/api';
 import { i18n } from '../../../core/language/i18n';
+import { formatHourMinute } from '../../../core/time/format';
+import { foreignTimeZoneLabel, zonedWallClock } from '../../../core/time/zones';
 import { fetchAllPages } from '../../../core/util/allPages';
 import type { ConferenceRecordingTarget } from '../../../recording/recorder/recorderStore';
 
@@ -16,9 +18,14 @@ interface RequestedSession {
   sessionId: number;
 }
 
+export interface Candidate extends ConferenceRecordingTarget {
+  /** "14:30 · Harbour Hall": with several rooms, titles alone leave one guessing. */
+  slot: string;
+}
+
 export interface ConferenceTargets {
-  candidates: ConferenceRecordingTarget[];
-  requested?: ConferenceRecordingTarget;
+  candidates: Candidate[];
+  requested?: Candidate;
   /** The requested session has a recording, perhaps the beginning of this talk. While that is being made, it takes no other. */
   recorded?: { session: ConferenceRecordingTarget; isLive: boolean };
 }
@@ -94,14 +101,22 @@ function requestedSession(conferences: readonly Loaded[], { slug, sessionId }: R
   return { conference: found.conference, session };
 }
 
-function target(conference: ConferenceRecord, session: ConferenceSessionRecord): ConferenceRecordingTarget {
+function target(conference: ConferenceRecord, session: ConferenceSessionRecord): Candidate {
   return {
     conference_id: conference.conference_id,
     conference_slug: conference.slug,
     conference_name: conference.name,
     session_id: session.session_id,
     session_title: session.title,
+    slot: [startOf(session, conference.time_zone), session.room?.trim()].filter(Boolean).join(' · '),
   };
+}
+
+/** By the clock of the conference, which is named where the user's shows another time. */
+function startOf({ starts_at }: ConferenceSessionRecord, timeZone: string): string {
+  const start = new Date(starts_at);
+  const time = formatHourMinute(zonedWallClock(start, timeZone));
+  return [time, foreignTimeZoneLabel(timeZone, start)].filter(Boolean).join(' ');
 }
 
 function isSameTarget(a: ConferenceRecordingTarget, b: ConferenceRecordingTarget): boolean {

@@ -7,13 +7,13 @@ import { useLoad } from '../../../core/ui/useLoad';
 import { usePolling } from '../../../core/ui/usePolling';
 import { useTabNavigation } from '../../../core/ui/useTabNavigation';
 import { useRecorderStore, type ConferenceRecordingTarget } from '../../../recording/recorder/recorderStore';
-import { loadConferenceTargets, type ConferenceTargets } from './conferenceTargets';
+import { loadConferenceTargets, type Candidate, type ConferenceTargets } from './conferenceTargets';
 
 const livePollMs = 3000;
 
 export interface RecordingDestination {
   target: ConferenceRecordingTarget | null;
-  candidates: readonly ConferenceRecordingTarget[];
+  candidates: readonly Candidate[];
   /** The requested session is being looked up. */
   loading: boolean;
   /** Why the requested session can't be recorded. */

@@ -1,4 +1,5 @@
 // What the record page shows while a recording runs: the clock, the words and the notes.
+import { Mic } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { i18n } from '../../../core/language/i18n';
 import { formatClock } from '../../../core/time/format';
@@ -21,6 +22,8 @@ export interface LiveRecording extends Omit<LiveView, 'transcribeReconnecting'> 
   stopping: boolean;
   /** Whole seconds. */
   elapsed: number;
+  /** In use, as the system calls it; may be empty. */
+  microphone: string;
   silence: Silence | null;
   error: string | null;
   /** The conference session that listens. */
@@ -78,6 +81,13 @@ function LiveBar({ recorder }: { recorder: LiveRecording }) {
           status={recorder.transcribeStatus}
           retrying={recorder.transcribeDegradedRetrying}
         />
+        {recorder.microphone && (
+          <span className="pv-live-bar__microphone" title={recorder.microphone}>
+            <Mic size={12} aria-hidden="true" />
+            <span className="pv-sr-only">{t('record.guide.microphoneTitle')}</span>
+            <span className="pv-truncate">{recorder.microphone}</span>
+          </span>
+        )}
         {isLive && recorder.onOpenWindow && (
           <button type="button" className="pv-text-action" onClick={recorder.onOpenWindow}>
             {t('record.floatingWindow')}

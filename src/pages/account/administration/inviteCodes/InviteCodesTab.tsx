@@ -1,6 +1,8 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { apiErrorMessage } from '../../../../core/errors/apiError';
 import { api } from '../../../../core/http/api';
+import { Button } from '../../../../core/ui/Button';
 import { Card } from '../../../../core/ui/Card';
 import { ErrorBanner } from '../../../../core/ui/ErrorBanner';
 import { useToast } from '../../../../core/ui/toast';
@@ -12,16 +14,24 @@ import { InviteCodeRow } from './InviteCodeRow';
 import { IssueCard } from './IssueCard';
 import './inviteCodes.css';
 
-const listLimit = 50;
+const pageSize = 50;
 
 export function InviteCodesTab() {
+  const { t } = useTranslation();
   const showToast = useToast();
   const [confirm, confirmDialog] = useConfirm();
   const [unusedOnly, setUnusedOnly] = useState(false);
-  const list = useAdminList(`unused only: ${unusedOnly}`, () =>
-    api.adminListInviteCodes({ unusedOnly, limit: listLimit }),
-  );
+  const pagesShown = useRef(1);
+  const list = useAdminList(`unused only: ${unusedOnly}`, async () => {
+    const pages = await Promise.all(
+      Array.from({ length: pagesShown.current }, (_, page) =>
+        api.adminListInviteCodes({ unusedOnly, offset: page * pageSize, limit: pageSize }),
+      ),
+    );
+    return { codes: pages.flatMap(({ codes }) => codes), total: pages[0]!.total };
+  });
   const { setFailure } = list;
+  const hasMore = list.value !== null && list.value.codes.length < list.value.total;
 
   async function revoke(code: string) {
     const isMeant = await confirm({
@@ -52,6 +62,7 @@ export function InviteCodesTab() {
             checked={unusedOnly}
             onChange={({ target }) => {
               setFailure(null);
+              pagesShown.current = 1;
               setUnusedOnly(target.checked);
             }}
           />
@@ -74,6 +85,20 @@ export function InviteCodesTab() {
           </ul>
         </Card>
       </ListState>
+      {hasMore && (
+        <Button
+          type="button"
+          variant="secondary"
+          className="pv-admin__more"
+          disabled={list.loading}
+          onClick={() => {
+            pagesShown.current += 1;
+            void list.reload();
+          }}
+        >
+          {t(list.loading ? 'common.loading' : 'common.loadMore')}
+        </Button>
+      )}
     </>
   );
 }
