@@ -1,5 +1,6 @@
 // What the sentences come to together.
-import { decisionsOf, type Decision } from './decisions';
+import { changesIn } from './changes';
+import { decisionsOf, lastWords, type Decision } from './decisions';
 import { leaderOf } from './exchange';
 import type { Material, Sentence } from './material';
 import { subjectsOf } from './subjects';
@@ -15,6 +16,8 @@ export interface Findings {
   tasks: Task[];
   decisions: Decision[];
   warnings: Warning[];
+  /** Sentences whose day, hour or amount was changed later. */
+  changes: ReadonlyMap<Sentence, Sentence>;
 }
 
 /** More than a day of meetings has. A page that shows thousands of boxes to tick would not open. */
@@ -30,10 +33,19 @@ export function findingsOf(material: Material): Findings {
   );
   const leader = leaderOf(material);
   const subjects = subjectsOf(material, leader);
+  const decisions = decisionsOf(material, leader, subjects);
+  const changes = changesIn(
+    material,
+    decisions.map(({ sentence }) => sentence),
+  );
+  const tasks = tasksOf(material, subjects).map((task) =>
+    changes.has(task.sentence) ? { ...task, action: task.errand, before: [], due: undefined } : task,
+  );
   return {
-    tasks: foundIn(tasksOf(material, subjects)),
-    decisions: foundIn(decisionsOf(material, leader, subjects)),
+    tasks: foundIn(tasks),
+    decisions: foundIn(lastWords(material, decisions, changes)),
     warnings: foundIn(warnings),
+    changes,
   };
 }
 

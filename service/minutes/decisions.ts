@@ -1,6 +1,7 @@
 // What was decided: seldom announced, mostly told by what a sentence does among its neighbours.
 import { isConclusion } from './conclusions';
 import {
+  acceptanceOf,
   discussionTurns,
   haveCommon,
   isDiscussion,
@@ -10,7 +11,7 @@ import {
   saidBefore,
   type Answer,
 } from './exchange';
-import type { Word } from './language/language';
+import type { Sort } from './language/language';
 import type { Material, Sentence } from './material';
 import { contextOf, withItsMatter } from './quotes';
 import { newNameIn } from './subjects';
@@ -61,7 +62,7 @@ function needsSubject(material: Material, decision: Omit<Decision, 'subject'>, s
   const { sentence, before } = decision;
   const { language } = material;
   const namesIt = language.contentWords(subject).some(({ key }) => sentence.values.has(key));
-  if (before.length === 0 || namesIt) return false;
+  if (before.length === 0 || namesIt || language.isQuestion(sentence.text)) return false;
   return (
     language.pointsBack(sentence.text) ||
     saidBefore(material, sentence).some((earlier) => haveCommon(earlier, sentence))
@@ -90,16 +91,22 @@ function decisionOf(
   if (text.length > longestDecision || isGuess(material, sentence)) return undefined;
   const answer = replyTo(material, sentence);
   const isSettled = countSigns
-    ? isConclusion(material, sentence, answer, leader)
+    ? isConclusion(material, sentence, leader)
     : isAgreed(material, sentence, answer);
   if (!isSettled) return undefined;
+  const decision = language.withoutLeadIn(text);
+  const acceptance = countSigns ? acceptanceOf(material, sentence) : undefined;
+  const reply = acceptance ?? (answer?.reply === 'other' ? undefined : answer?.sentence);
+  // "What about nine euros?" names what was decided; "would ten pounds hurt anybody?" doesn't without its answer.
+  const isAsked =
+    acceptance && sentence.words.length > 0 && language.isQuestion(text) && language.gist(text) === decision;
   return {
-    decision: language.withoutLeadIn(text),
-    said: countSigns ? withItsMatter(material, sentence) : [sentence],
+    decision,
+    said: isAsked ? [sentence, acceptance] : countSigns ? withItsMatter(material, sentence) : [sentence],
     reason: '',
     sentence,
     before,
-    evidence: [sentence, ...(answer && answer.reply !== 'other' ? [answer.sentence] : [])],
+    evidence: reply ? [sentence, reply] : [sentence],
   };
 }
 
@@ -131,77 +138,103 @@ function isAgreed(material: Material, sentence: Sentence, answer: Answer | undef
   return answer?.reply === 'nods' && haveCommon(answer.sentence, sentence);
 }
 
+/** The last word on each matter: "We deliver on the second … The ninth, then" is one decision, whose day was changed. */
+export function lastWords(
+  { language }: Material,
+  decisions: readonly Decision[],
+  changes: ReadonlyMap<Sentence, Sentence>,
+): Decision[] {
+  const lasts = new Set(decisions.map(({ sentence }) => changes.get(sentence) ?? sentence));
+  return [...lasts]
+    .filter((last) => !changes.has(last))
+    .sort((one, other) => one.index - other.index)
+    .map((last) => {
+      const first = decisions.find(({ sentence }) => changes.get(sentence) === last);
+      const settled = decisions.find(({ sentence }) => sentence === last);
+      const said = settled?.said.filter((one) => !isOutdated(one, last)) ?? [last];
+      if (!first) return { ...settled!, said };
+      const decision = settled ?? {
+        ...first,
+        decision: last.text,
+        sentence: last,
+        before: [],
+        evidence: [last],
+      };
+      const subject = decision.subject || first.subject;
+      return { ...decision, subject, said: [...unsaidBy(last, first), ...said] };
+    });
+
+  /** "Lisbon is fine, fifty each. … Lisbon, then." Later: "Seventy each." */
+  function isOutdated(one: Sentence, last: Sentence): boolean {
+    const change = changes.get(one);
+    return change !== undefined && (one.turn === last.turn || change.index > last.index);
+  }
+  /** What was settled first, as far as the last word leaves it out. */
+  function unsaidBy(last: Sentence, { sentence, said }: Decision): Sentence[] {
+    const sorts = [...choicesIn(last).values()];
+    // "On the nineteenth, at seven." Later: "Half past seven."
+    const isWhole = [...choicesIn(sentence).values()].every((sort) => sorts.includes(sort));
+    if (isWhole && namesMatter(last)) return [];
+    // "We take the pottery place. Thursday the fifteenth." Later: "The twenty-second."
+    return !isWhole || namesMatter(sentence)
+      ? [sentence]
+      : said.filter((one) => !changes.has(one) && namesMatter(one) && soundsDecided(one));
+  }
+  function soundsDecided({ text }: Sentence): boolean {
+    return (language.soundsDecided?.(text) ?? 0) > 0;
+  }
+  function namesMatter(sentence: Sentence): boolean {
+    return sentence.words.some(({ key }) => !choicesIn(sentence).has(key));
+  }
+  function choicesIn({ text }: Sentence): ReadonlyMap<string, Sort> {
+    return language.choicesIn?.(text) ?? new Map<string, Sort>();
+  }
+}
+
 function addDecision(material: Material, decisions: Decision[], decision: Decision): void {
   const { words, values } = decision.sentence;
-  const same = decisions.find(({ sentence }) => [...values].every((value) => sentence.values.has(value)));
+  const last = decisions.at(-1);
+  const isNear = last && decision.sentence.turn - last.sentence.turn <= discussionTurns / 2;
+  const isIn = (other: Decision) => [...values].every((value) => other.sentence.values.has(value));
+  const same = decisions.find(isIn);
   if (same && words.length > 0) {
     same.evidence.push(...decision.evidence);
     return;
   }
-  const last = decisions.at(-1);
-  const replaced = decisions.slice(0, -1).findIndex((earlier) => isReplaced(material, earlier, decision));
-  if (replaced >= 0) decisions.splice(replaced, 1);
-  const isNear = last && decision.sentence.turn - last.sentence.turn <= discussionTurns / 2;
+  // "We've decided to go by train. – Then that's settled."
+  const isOnlyAnnounced = decision.sentence.reading.does === 'decide' && values.size === 0;
+  if (last && isOnlyAnnounced && decision.sentence.turn - last.sentence.turn <= 1) {
+    last.evidence.push(...decision.evidence);
+    return;
+  }
   // Settled a moment ago, it is said again, or somebody could not live with it: the last word counts.
   if (
     isNear &&
     (isSameMatter(material, last, decision) ||
-      (decision.sentence.words.length === 0 && wasRefused(material, last, decision)))
+      (words.length === 0 && values.size > 0 && (isIn(last) || wasRefused(material, last, decision))))
   ) {
-    decisions[decisions.length - 1] = { ...decision, evidence: [...decision.evidence, ...last.evidence] };
+    // "We've decided to open on the sixth. – We can't. – The seventh, then."
+    const whole =
+      words.length === 0 && last.sentence.reading.does === 'decide'
+        ? { subject: '', said: [...last.said, ...decision.said] }
+        : {};
+    const evidence = [...decision.evidence, ...last.evidence];
+    decisions[decisions.length - 1] = { ...decision, ...whole, evidence };
     return;
   }
-  if (last && isReplaced(material, last, decision)) decisions.pop();
   if (!decisions.some((earlier) => earlier.decision === decision.decision)) decisions.push(decision);
 }
 
-/** "Friday the 26th" takes the place of "Thursday the 25th", however long ago that was settled. */
-function isReplaced(
-  material: Material,
-  { sentence: earlier }: Decision,
-  { sentence: later }: Decision,
-): boolean {
-  const { sentences, language } = material;
-  if (!language.choicesIn) return false;
-  const [old, now] = [language.choicesIn(earlier.text), language.choicesIn(later.text)];
-  const gone = [...old.keys()].filter((value) => !now.has(value));
-  const added = [...now.keys()].filter((value) => !old.has(value));
-  // "Ten euros, from the first" still holds when only the day is another.
-  const isCovered = [...old.values()].every((sort) => [...now.values()].includes(sort));
-  if (gone.length === 0 || added.length === 0 || !isCovered) return false;
-
-  const areNamed = (values: readonly string[], some: readonly Sentence[]) =>
-    some.some(({ text }) => values.some((value) => language.choicesIn?.(text).has(value)));
-  const since = sentences
-    .slice(earlier.index + 1, later.index + 1)
-    .filter(({ turn }) => turn >= later.turn - discussionTurns);
-  const before = saidBefore(material, earlier);
-  const isSaidSince = ({ key }: Word) => since.some(({ values }) => values.has(key));
-  const own = earlier.words.filter(({ key }) => !old.has(key));
-  const isTakenUp =
-    own.length > 0
-      ? own.filter(isSaidSince).length >= own.length / 2
-      : before.some(({ words }) => words.some(isSaidSince));
-  if (isTakenUp && areNamed(gone, since)) return true;
-
-  // "I would take the nineteenth. – No, the twelfth." Later: "We go on the nineteenth."
-  const newDays = added.filter((value) => now.get(value) === 'day');
-  const said = language.gist(later.text);
-  if (language.contentWords(said).length === 0) return areNamed(newDays, before);
-  // "It moves on the first." Later: "It moves on the second."
-  const upTo = (text: string, [first = '']: Iterable<string>) =>
-    text.slice(0, text.toLowerCase().indexOf(first));
-  const start = upTo(said, now.keys());
-  return language.contentWords(start).length > 0 && start === upTo(language.gist(earlier.text), old.keys());
-}
-
 /** What was only offered is settled by whatever takes it up; a conclusion stands, unless most of it is said again. */
-function isSameMatter({ language }: Material, { sentence }: Decision, later: Decision): boolean {
-  const values = language.valuesIn(sentence.line.text);
-  const others = language.valuesIn(later.sentence.line.text);
-  const shared = values.filter((value) => others.includes(value)).length;
+function isSameMatter({ language }: Material, { sentence, decision }: Decision, later: Decision): boolean {
   const { reading } = sentence;
-  const isSettled = reading.does === 'decide' || (reading.does === 'propose' && reading.as !== 'offer');
+  const isAnnounced = reading.does === 'decide';
+  const values = language.valuesIn(isAnnounced ? decision : sentence.line.text);
+  const others = language.valuesIn(isAnnounced ? later.decision : later.sentence.line.text);
+  const shared = values.filter((value) => others.includes(value)).length;
+  // After "we've decided to paint the hall", "the hall is open on Friday" is another matter.
+  if (isAnnounced) return shared > Math.max(values.length, others.length) / 2;
+  const isSettled = reading.does !== 'propose' || reading.as !== 'offer';
   return shared > (isSettled ? Math.min(values.length, others.length) / 2 : 0);
 }
 

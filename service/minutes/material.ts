@@ -12,6 +12,7 @@ import { knownTimeZone, localDay, type Day } from './dates';
 import { detectLanguage } from './language/detect';
 import type { SpokenLanguage, NameLookup, Reading, Word } from './language/language';
 import { knownPeople } from './people';
+import { capitalised } from './wording';
 import type { Line, MomentWords } from './words';
 
 /** Words and where they stand. */
@@ -160,14 +161,23 @@ export function sentencesOf(
   nameOf: NameLookup,
 ): Sentence[] {
   const sentences: Sentence[] = [];
+  const stop = language.wordSpace ? '.' : '。';
   let turn = 0;
   lines.forEach((line, at) => {
     const lineBefore = lines[at - 1];
     if (lineBefore && (line.voice === '' || line.voice !== lineBefore.voice)) turn += 1;
+    const textOf = ({ spoken, isBegun, isCut }: Piece) => {
+      const text = language.tidy(withoutMarkup(line, spoken)) + (isCut ? stop : '');
+      return isBegun ? capitalised(text) : text;
+    };
+    const read = (piece: Piece) => readingOf(line, textOf(piece), language, nameOf);
     // A heading or a to-do is one thing, whatever full stops it has.
-    const pieces = line.mark ? [{ spoken: line.text.trim(), offset: 0 }] : splitSentences(line.text);
-    for (const { spoken, offset } of pieces) {
-      let text = language.tidy(withoutMarkup(line, spoken));
+    const pieces: Piece[] = line.mark
+      ? [{ spoken: line.text.trim(), offset: 0 }]
+      : splitSentences(line.text).flatMap((piece) => cutAtSeams(piece, language, read));
+    for (const piece of pieces) {
+      const { spoken, offset } = piece;
+      let text = textOf(piece);
       if (!/[\p{L}\p{N}]/u.test(text)) continue;
       let before = sentences.at(-1);
       let begunIn: Passage | undefined;
@@ -195,6 +205,44 @@ export function sentencesOf(
     }
   });
   return sentences;
+}
+
+interface Piece {
+  spoken: string;
+  offset: number;
+  /** Another piece of the same sentence stands before it. */
+  isBegun?: boolean;
+  /** Another one follows. */
+  isCut?: boolean;
+}
+
+/** A sentence with more of them is a text without full stops. */
+const mostSeams = 10;
+
+/** "I'll call him tomorrow, please send me the address by Friday": each errand has an owner and a day of its own. */
+function cutAtSeams(piece: Piece, language: SpokenLanguage, read: (piece: Piece) => Reading): Piece[] {
+  const { spoken, offset } = piece;
+  const seams = language.seam ? [...spoken.matchAll(language.seam)] : [];
+  if (seams.length === 0 || seams.length > mostSeams || !isTaskOrDecision(read(piece))) return [piece];
+  for (const { 0: seam, index } of seams.toReversed()) {
+    const end = index + seam.length;
+    const first = { ...piece, spoken: spoken.slice(0, index), isCut: true };
+    const rest = { ...piece, spoken: spoken.slice(end), offset: offset + end, isBegun: true };
+    if (areTwoThings(language, read(first), read(rest))) return [...cutAtSeams(first, language, read), rest];
+  }
+  return [piece];
+}
+
+function isTaskOrDecision({ does }: Reading): boolean {
+  return does === 'task' || does === 'decide';
+}
+
+function areTwoThings(language: SpokenLanguage, one: Reading, other: Reading): boolean {
+  if (one.does !== 'task' || other.does !== 'task') return isTaskOrDecision(one) && isTaskOrDecision(other);
+  const [first, second] = [one, other].map(({ owner }) => (owner.who === 'person' ? owner.name : owner.who));
+  // One errand: "I'll write the letter and I'll send it", "海报我画，周四给你看草稿".
+  const goesOn = language.wordSpace === '' || language.pointsBack(other.action);
+  return first !== second || !goesOn;
 }
 
 /** "Good. Two euros." settles something, which "two euros" alone doesn't. */

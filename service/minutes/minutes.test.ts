@@ -544,6 +544,248 @@ test.each<[about: string, talk: ScriptLine[], tasks: string[], decisions: string
   expect(decisionsOf(minutes)).toEqual(decisions);
 });
 
+/** People change their minds without naming the matter again, and hand errands on. */
+test.each<[about: string, talk: ScriptLine[], tasks: string[], decisions: string[]]>([
+  [
+    'a day and a price that are changed later',
+    [
+      [ana, 'When do we open the hut? The sixth of June?'],
+      [ben, 'The sixth is fine.'],
+      [ana, 'Then we open on Saturday the sixth of June. And what does a night cost?'],
+      ['Eva', 'It was fifteen euros.'],
+      [ana, 'Fifteen euros, then.'],
+      [ben, 'The stove smokes again.'],
+      ['Eva', 'It always did. There was a sheep in the kitchen once.'],
+      [ben, 'That was a good week.'],
+      ['Eva', 'Wait, the road is closed on the sixth.'],
+      [ben, 'Until when?'],
+      ['Eva', 'For a week.'],
+      [ana, 'The thirteenth, then.'],
+      [ben, 'And with fifteen euros we never get a new stove.'],
+      ['Eva', 'True.'],
+      [ana, 'Okay. Eighteen.'],
+      [ben, 'Good. Who feeds the sheep?'],
+    ],
+    [],
+    ['We open on Saturday the sixth of June. … The thirteenth, then', 'Fifteen euros, then. … Eighteen'],
+  ],
+  [
+    'errands that somebody takes back, hands on or is spared',
+    [
+      [ana, "I'll ring the scouts about the tables."],
+      [ben, "I'll write to the mayor about the road."],
+      ['Eva', "I'll ask the baker for a cake."],
+      [ben, 'My dog ate the last one.'],
+      [ana, "About the scouts, I can't do it, I'm away that week."],
+      ['Eva', 'And Ben, please no letters. The mayor is my aunt.'],
+      [ben, 'Lovely, you tell her.'],
+      [ana, "Eva, don't ask the baker, my mother has three cakes in the freezer."],
+    ],
+    [],
+    [],
+  ],
+  [
+    'habits, jokes about them, and an offer that nobody wants',
+    [
+      [ana, 'Where do we keep the minutes?'],
+      [ben, 'I write everything in a notebook, and then I lose it.'],
+      ['Eva', "Every morning I say, today I'll paint the door."],
+      [ana, 'And the music?'],
+      [ben, 'I could bring my trumpet.'],
+      [ana, 'No, Ben.'],
+      ['Eva', 'What if the band is ill?'],
+      [ana, 'Then we sing.'],
+    ],
+    [],
+    [],
+  ],
+  [
+    "days that are not the errand's own",
+    [
+      [ana, 'The feast is on Saturday the 28th of March.'],
+      [ben, "Tom isn't here today, I'll wash the van."],
+      ['Eva', "And I'll bring the lamps on Saturday."],
+      [ana, "I'll order the bread by Friday."],
+    ],
+    ['Ben | Wash the van | -', 'Eva | Bring the lamps on Saturday | -', 'Ana | Order the bread | 2026-03-13'],
+    [],
+  ],
+  [
+    'questions that are answered, refused, and only asked',
+    [
+      [ana, 'Where does the cooker go? On the island, or against the outside wall?'],
+      [ben, 'I fry things, and the children lean over everything.'],
+      [ana, 'Outside wall, then. And then we sell the old one on the internet?'],
+      [ben, 'The shop does that, they get very funny about it.'],
+      [ana, "So that's a no."],
+      ['Eva', 'Does the window have to stay shut? Only it gets so hot in there.'],
+      [ben, 'We had it open in June and the cat went out.'],
+      [ana, 'It stays shut. Get a fan.'],
+      ['Eva', 'And the wall, do you still want it?'],
+      [ben, "I'm still not, I mean, I want it gone, I do. But then everybody sees the washing-up."],
+    ],
+    [],
+    [
+      'Outside wall',
+      "We sell the old one on the internet? … So that's a no",
+      'Does the window have to stay shut? … It stays shut. Get a fan',
+    ],
+  ],
+  [
+    'errands done another way, pleasantries, and a guess',
+    [
+      [ana, "I'll email you the price on Friday."],
+      [ben, 'By post, if you would.'],
+      [ana, 'By, right. By post.'],
+      ['Eva', 'How many shelves do we need?'],
+      [ben, 'Two I can build in a week.'],
+      [ana, 'My brother wants twelve.'],
+      [ben, "I'll tell him you said hi."],
+      ['Eva', "And I'll speak to you now, then."],
+    ],
+    ["Ana | I'll email you the price on Friday. … By post | 2026-03-13"],
+    [],
+  ],
+])('what still holds after a talk about %s', (_, talk, tasks, decisions) => {
+  const minutes = minutesOfTalk(talk);
+  expect(tasksOf(minutes)).toEqual(tasks);
+  expect(decisionsOf(minutes)).toEqual(decisions);
+});
+
+/** What is announced, promised and asked for in plain words, and what only sounds like it. */
+test.each<[about: string, talk: ScriptLine[], tasks: string[], decisions: string[]]>([
+  [
+    'a decision, and the next meeting',
+    [
+      [ana, "We've decided to open the hut on Friday, because most people come with the first snow."],
+      [ben, "Good. I'd ask the warden first."],
+      [ana, 'When do we meet again?'],
+      [ben, "I can't on Friday."],
+      [ana, 'Then we meet on Thursday at ten.'],
+      [ben, 'Fine with me.'],
+    ],
+    [],
+    ['Open the hut on Friday', 'When do we meet again? … Then we meet on Thursday at ten'],
+  ],
+  [
+    'a decision, and another day for it',
+    [
+      [ana, "We've decided to hold the summer party on Friday in the hall."],
+      [ben, 'Good.'],
+      [ana, "The flyers are still at the printer's."],
+      [ben, 'They were late last year as well.'],
+      [ana, 'Wait, the hall is full on Friday.'],
+      [ben, 'Saturday, then.'],
+      [ana, 'Fine with me.'],
+    ],
+    [],
+    ["We've decided to hold the summer party on Friday in the hall. … Saturday, then"],
+  ],
+  [
+    'two decisions in one breath',
+    [
+      [ana, "We've decided to buy forty chairs. And we've decided to paint the hall."],
+      [ben, "Then that's settled."],
+    ],
+    [],
+    ['Buy forty chairs', 'Paint the hall'],
+  ],
+  [
+    'decisions in the present tense',
+    [
+      [ana, 'We decide that the party is on the twentieth of June.'],
+      [ben, 'We agree to put the barbecue behind the building.'],
+      [
+        ana,
+        'We decide on Friday. We agree that the soup was cold. If we decide to move, everything changes.',
+      ],
+      [ben, "We've decided: no dogs in the hall."],
+    ],
+    [],
+    ['The party is on the twentieth of June', 'Put the barbecue behind the building', 'No dogs in the hall'],
+  ],
+  [
+    'a promise and a request in one sentence',
+    [
+      [ana, 'I will call the plumber tomorrow, please send me the address by Friday.'],
+      [ben, 'Okay.'],
+      [ana, 'Please ask the mayor before Friday, and I will write the invitation by next Wednesday.'],
+      [ben, 'Good.'],
+      [ana, 'Ben, please book the room by Thursday, Eva, please write the agenda by Monday.'],
+      ['Eva', "I'll ask the shop, and if they're closed, I'll buy a tap in town."],
+    ],
+    [
+      'Ana | Call the plumber | 2026-03-11',
+      'Ben | Please send me the address by Friday | 2026-03-13',
+      'Ben | Ask the mayor | 2026-03-13',
+      'Ana | Write the invitation | 2026-03-18',
+      'Ben | Book the room | 2026-03-12',
+      'Eva | Write the agenda | 2026-03-16',
+      "Eva | I'll ask the shop, and if they're closed, I'll buy a tap in town | -",
+    ],
+    [],
+  ],
+  [
+    'a decision and what follows from it',
+    [
+      [ana, "We've decided to hire Perez, so please call him by Friday."],
+      [ben, 'Okay.'],
+    ],
+    ['Ben | Please call him by Friday | 2026-03-13'],
+    ['Hire Perez'],
+  ],
+  [
+    'decisions in Spanish',
+    [
+      ['Marta', 'Tenemos tres ofertas para la caldera.'],
+      ['Luis', 'Hemos decidido contratar a Pérez porque puede empezar en agosto.'],
+      ['Marta', 'Yo le escribo hoy.'],
+      ['Luis', 'Se ha decidido que la fiesta es el veinte de junio.'],
+      ['Marta', 'Y acordamos poner la barbacoa detrás del edificio.'],
+      ['Luis', 'Entonces quedamos en que Nuria lleva las sillas.'],
+      ['Marta', 'Decidimos no subir la cuota, así que yo aviso al banco mañana.'],
+    ],
+    ['Marta | Yo le escribo hoy | 2026-03-10', 'Marta | Yo aviso al banco mañana | 2026-03-11'],
+    [
+      'Contratar a Pérez',
+      'La fiesta es el veinte de junio',
+      'Poner la barbacoa detrás del edificio',
+      'Nuria lleva las sillas',
+      'No subir la cuota',
+    ],
+  ],
+  [
+    'no decisions in Spanish',
+    [
+      ['Marta', 'Todavía no hemos decidido el color de la sala.'],
+      ['Luis', 'Eso lo decidimos el lunes. Si decidimos vender, os aviso.'],
+      ['Marta', 'Nos acordamos de la abuela y de sus gatos.'],
+      ['Luis', 'Mi hijo ha decidido estudiar medicina.'],
+    ],
+    [],
+    [],
+  ],
+  [
+    'decisions, promises and requests in Chinese',
+    [
+      ['张伟', '那就定了：周六去爬山。'],
+      ['李娜', '我们同意把烧烤架放在楼后面。'],
+      ['张伟', '我们决定请老周来装修，我明天联系他。'],
+      ['李娜', '那就这么定了。'],
+      ['张伟', '我明天给水管工打电话，请你周五之前把地址发给我。'],
+      ['李娜', '好的。我们同意你的看法。'],
+    ],
+    [
+      '张伟 | 我明天联系他 | 2026-03-11',
+      '张伟 | 给水管工打电话 | 2026-03-11',
+      '李娜 | 把地址发给我 | 2026-03-13',
+    ],
+    ['周六去爬山', '把烧烤架放在楼后面', '请老周来装修'],
+  ],
+])('what is said clearly stands there: %s', (_, talk, tasks, decisions) => {
+  expectOutcome(talk, tasks, decisions);
+});
+
 test('of what was settled anew, only the last word stands there', () => {
   const minutes = minutesOfTalk([
     [ana, 'When do we have the summer party?'],
@@ -579,6 +821,25 @@ test('who was not there can read what a short to-do is about, and no joke stands
   expect(tasks.map(({ title }) => title)).toEqual(['Bring the test back', 'Get Jonas some cables']);
   expect(tasks[0]?.content).toContain('a test for the clock change? We had one in the old repository. – ');
   expect(minutes.summary).toBe('');
+});
+
+test('of a talk without an agenda only what came of it stands there, and no sentence by chance', () => {
+  const minutes = minutesOfTalk([
+    [ana, 'The bottle stand broke in two pieces, and my grandmother laughed.'],
+    [ben, 'Your grandmother welded it with a candle and a bicycle pump.'],
+    ['Eva', 'We could hang the bottles from the bicycle pump.'],
+    [ana, "No. I'll ring her tonight."],
+    [ben, 'Then we buy a new stand in April.'],
+    ['Eva', 'Agreed.'],
+  ]);
+  expect(minutes.summary).toBe('');
+  expect(minutes.document.templates.map(({ template }) => template.case)).toEqual([
+    'decisionsTemplate',
+    'todoTemplate',
+    'meetingOverviewTemplate',
+    'speakersTemplate',
+  ]);
+  expect(sectionOf(minutes, 'speakersTemplate')?.speakers.flatMap(({ keyPoints }) => keyPoints)).toEqual([]);
 });
 
 test('a sentence that a pause has cut in two is one', () => {
@@ -641,6 +902,50 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
       ['Luis', 'Pues sí. Si me toca la lotería, compro el bar.'],
       ['Marta', '¿Y si cerramos en agosto?'],
       ['Luis', 'Uf, ya veremos.'],
+    ],
+    [],
+    [],
+  ],
+  // Another day, and another price.
+  [
+    [
+      ['Marta', 'La comida de primavera. ¿Qué día la hacemos?'],
+      ['Luis', 'El sábado 14, como siempre.'],
+      ['Marta', 'Pues el sábado 14.'],
+      ['Nuria', 'El año pasado llovió.'],
+      ['Luis', 'Y comimos en el garaje.'],
+      ['Nuria', 'Ay, el día 14 es la boda de Carmen.'],
+      ['Luis', 'Es verdad, yo también voy.'],
+      ['Marta', 'Venga, entonces el domingo.'],
+    ],
+    [],
+    ['La comida de primavera: Entonces el domingo'],
+  ],
+  // Somebody else takes it over.
+  [
+    [
+      ['Marta', '¿Quién llama al electricista?'],
+      ['Luis', 'Yo llamo al electricista mañana.'],
+      ['Marta', 'Perfecto. ¿Y las bebidas?'],
+      ['Nuria', 'Las bebidas las compro yo el viernes.'],
+      ['Marta', 'Al electricista lo llamo yo, que es mi primo.'],
+      ['Luis', 'Pues mejor.'],
+    ],
+    [
+      'Nuria | Las bebidas las compro yo el viernes | 2026-03-13',
+      'Marta | Al electricista lo llamo yo, que es mi primo | -',
+    ],
+    [],
+  ],
+  // Habits, complaints and jokes.
+  [
+    [
+      ['Marta', 'Yo riego cada mañana antes de ir al trabajo.'],
+      ['Luis', 'Yo traigo hambre.'],
+      ['Marta', 'Yo escribo en Word y se me borra todo.'],
+      ['Luis', 'Les mando tres correos y ni caso.'],
+      ['Marta', 'Pues en mi edificio pagamos doscientos.'],
+      ['Luis', 'Pues qué pena.'],
     ],
     [],
     [],
@@ -913,6 +1218,55 @@ test.each<[talk: ScriptLine[], tasks: string[], decisions: string[]]>([
     ],
     [],
     ['先租三个月试试'],
+  ],
+  [
+    [
+      ['林姐', '试吃会哪天办？'],
+      ['小赵', '礼拜天人多。'],
+      ['林姐', '那就礼拜天下午三点。'],
+      ['阿美', '礼拜天我不在，试吃的东西谁烤？'],
+      ['小赵', '往后挪一个礼拜？'],
+      ['林姐', '行，那就二十九号。'],
+    ],
+    [],
+    ['往后挪一个礼拜？ – 行，那就二十九号'],
+  ],
+  // Who can't do it after all hands it on.
+  [
+    [
+      ['林姐', '幼儿园那边谁联系？'],
+      ['小赵', '我来联系幼儿园，明天打电话。'],
+      ['林姐', '好。横幅呢？'],
+      ['阿美', '横幅我做，礼拜五贴出去。'],
+      ['小赵', '完了，明天我一整天都在外面，幼儿园联系不了。'],
+      ['阿美', '那我联系吧，园长我认识。'],
+    ],
+    [
+      '阿美 | 横幅我做，礼拜五贴出去 | 2026-03-13',
+      '阿美 | 完了，明天我一整天都在外面，幼儿园联系不了。 – 那我联系吧，园长我认识 | -',
+    ],
+    [],
+  ],
+  // Habits, complaints, opening hours, and what somebody says to a decision.
+  [
+    [
+      ['林姐', '我每个礼拜天去给我妈送饭，那家超市九点才开门。'],
+      ['小赵', '我每次修好一个，又坏两个。'],
+      ['林姐', '放着更亏，仓库一个月四千。'],
+      ['小赵', '那就热闹了。'],
+      ['林姐', '好，省事。'],
+    ],
+    [],
+    [],
+  ],
+  // Today he isn't there: that is no day to do it.
+  [
+    [
+      ['林姐', '他那件衣服怎么办？'],
+      ['小赵', '他今天不在，回头我让他洗一下。'],
+    ],
+    ['小赵 | 他那件衣服怎么办？ – 他今天不在，回头我让他洗一下 | -'],
+    [],
   ],
 ])('what comes of %j', expectOutcome);
 

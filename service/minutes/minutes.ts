@@ -7,15 +7,15 @@ import {
   SummaryMode,
   type SummarizeDocument,
 } from '../../src/schema/gen/summary/v1/document_pb';
-import { chaptersOf } from './chapters';
-import { findingsOf, joined } from './conversation';
-import { isMemo, readMaterial } from './material';
+import { chaptersOf, type Chapter } from './chapters';
+import { findingsOf, joined, type Findings } from './conversation';
+import { isMemo, readMaterial, type Material, type Sentence } from './material';
 import { asMarkdown } from './markdown';
 import { decisionsSection, risksSection, todoSection } from './sections/agreements';
 import { contentSection } from './sections/content';
 import { knowledgeSection } from './sections/knowledge';
 import { overviewSection, sharesOfVoices, speakersSection } from './sections/participants';
-import type { Source } from './sections/section';
+import { isClear, type Source } from './sections/section';
 import { suggestionsFrom } from './suggestions';
 import { mostTelling, vocabularyOf } from './vocabulary';
 import type { MomentWords } from './words';
@@ -49,17 +49,18 @@ export interface Minutes {
 
 export function minutesOf(words: MomentWords, about: AboutMaterial): Minutes {
   const material = readMaterial(words, about);
+  const findings = findingsOf(material);
+  const chapters = chaptersOf(material);
+  const mode = modeOf(material);
   const source: Source = {
     material,
-    findings: findingsOf(material),
-    chapters: chaptersOf(material),
+    findings,
+    chapters,
     vocabulary: vocabularyOf(material, material.sentences),
-    isLesson: false,
+    mode,
+    isFreeTalk: mode === SummaryMode.MEETING && !isLed(material) && !isFormal(findings, chapters),
   };
-  const mode = modeOf(source);
-  source.isLesson = mode === SummaryMode.CLASSROOM;
-
-  const summary = summaryOf(source, mode);
+  const summary = summaryOf(source);
   // One sentence of a meeting names it no better than its time.
   const beginning = words.in === 'text' ? words.text : isMemo(material) ? summary : '';
   const title = subjectOf(source) || firstWordsOf(beginning, about.givenTitle);
@@ -90,13 +91,24 @@ export function minutesOf(words: MomentWords, about: AboutMaterial): Minutes {
   };
 }
 
-/** In a lesson one voice explains words; in a talk one voice speaks; in a meeting nobody speaks most of the time. */
-function modeOf({ material }: Source): SummaryMode {
+/** Somebody says "we've decided", or goes through an agenda; once may be by chance. */
+function isFormal({ decisions }: Findings, chapters: readonly Chapter[]): boolean {
+  const announced = decisions.filter(({ sentence }) => sentence.reading.does === 'decide');
+  const subjects = chapters.filter(({ subject }) => subject);
+  return announced.length + subjects.length > 1;
+}
+
+/** One voice speaks most of the time, as in a lesson or an interview. */
+function isLed(material: Material): boolean {
   const mostOfTheTime = 0.6;
-  const shares = sharesOfVoices(material);
-  const leads = Math.max(0, ...shares.values()) > mostOfTheTime;
+  return Math.max(0, ...sharesOfVoices(material).values()) > mostOfTheTime;
+}
+
+/** In a lesson one voice explains words; in a talk one voice speaks; in a meeting several do. */
+function modeOf(material: Material): SummaryMode {
   const explained = material.sentences.filter(({ reading }) => reading.does === 'define');
-  if (leads && explained.length > 1) return SummaryMode.CLASSROOM;
+  if (isLed(material) && explained.length > 1) return SummaryMode.CLASSROOM;
+  const shares = sharesOfVoices(material);
   if (shares.size > 1) return SummaryMode.MEETING;
   return shares.has('') ? SummaryMode.UNSPECIFIED : SummaryMode.TALK;
 }
@@ -128,16 +140,28 @@ function firstWordsOf(text: string, givenTitle = ''): string {
 const summaryLength = 200;
 
 /** What was decided, else what is to do. A memo or a talk without either has the two sentences that say most; of a meeting they would be a quotation by chance. */
-function summaryOf({ material, findings, vocabulary }: Source, mode: SummaryMode): string {
+function summaryOf(source: Source): string {
+  const { material, findings, vocabulary, mode } = source;
   const { language, sentences } = material;
-  const clear = [findings.decisions, findings.tasks]
-    .map((found) => found.filter(({ before }) => before.length === 0).map(({ sentence }) => sentence))
-    .find((found) => found.length > 0);
-  if (!clear && mode === SummaryMode.MEETING && !isMemo(material)) return '';
-  const telling = clear ?? mostTelling(material, vocabulary, sentences, 2);
+  const isMeeting = mode === SummaryMode.MEETING && !isMemo(material);
+  const found = [findings.decisions, findings.tasks]
+    .map((all) => all.filter(({ before }) => before.length === 0).map(({ sentence }) => sentence))
+    .find((all) => all.length > 0);
+  const telling = isMeeting ? surestOf(source) : (found ?? mostTelling(material, vocabulary, sentences, 2));
   const anything = sentences.filter(({ reading, words }) => reading.does !== 'chat' && words.length > 0);
-  const said = (telling.length > 0 ? telling : anything.slice(0, 1)).map(({ text }) => ({
+  const said = (telling.length > 0 || isMeeting ? telling : anything.slice(0, 1)).map(({ text }) => ({
     text: language.withoutLeadIn(text),
   }));
   return clip(joined(material, said, summaryLength), summaryLength);
+}
+
+/** "We've decided to …"; where nobody says so, one "so we …" that everybody understands. */
+function surestOf(source: Source): Sentence[] {
+  const clear = source.findings.decisions
+    .map(({ sentence }) => sentence)
+    .filter((sentence) => isClear(source, sentence));
+  const announced = clear.filter(({ reading }) => reading.does === 'decide');
+  return announced.length > 0
+    ? announced
+    : clear.filter(({ reading }) => reading.does === 'propose').slice(0, 1);
 }

@@ -1,5 +1,5 @@
 // What was said, with as much around it as whoever wasn't there needs to understand it.
-import { discussionTurns, replyWithinTurns, saidBefore } from './exchange';
+import { discussionTurns, haveCommon, replyWithinTurns, saidBefore } from './exchange';
 import type { Material, Sentence } from './material';
 import { lengthOf } from './wording';
 
@@ -23,11 +23,16 @@ export function asDialogue({ language }: Pick<Material, 'language'>, sentences: 
   }, '');
 }
 
+function namesThing({ language, nameOf }: Material, { words, text }: Sentence): boolean {
+  // The first word has a capital, whatever it is; Chinese has none.
+  const isFirst = (word: string) => language.wordSpace !== '' && text.startsWith(word);
+  return words.some(({ isThing, shown }) => isThing && !isFirst(shown) && !nameOf(shown));
+}
+
 /** The sentence itself, after those that it takes to know what its "it" is. */
-export function explained({ sentences, language, nameOf }: Material, sentence: Sentence): Sentence[] {
-  const namesThing = ({ words, text }: Sentence) =>
-    words.some(({ isThing, shown }) => isThing && !text.startsWith(shown) && !nameOf(shown));
-  if (namesThing(sentence) && !language.pointsBack(sentence.text)) return [sentence];
+export function explained(material: Material, sentence: Sentence): Sentence[] {
+  const { sentences, language } = material;
+  if (namesThing(material, sentence) && !language.pointsBack(sentence.text)) return [sentence];
   const all = [sentence];
   let length = sentence.text.length;
   for (let at = sentence.index - 1; at >= 0 && all.length <= mostExplaining; at -= 1) {
@@ -35,29 +40,53 @@ export function explained({ sentences, language, nameOf }: Material, sentence: S
     length += before.text.length;
     if (length > longestQuote || before.turn < sentence.turn - replyWithinTurns) break;
     all.unshift(before);
-    if (namesThing(before)) return all;
+    if (namesThing(material, before)) return all;
   }
-  return [sentence];
+  // "Does somebody want to move that? – I'll move it."
+  const last = sentences[sentence.index - 1];
+  const isAnswer =
+    last?.turn === sentence.turn - 1 && (last.reading.does === 'ask' || last.reading.does === 'task');
+  return isAnswer &&
+    language.pointsBack(sentence.text) &&
+    last.text.length + sentence.text.length < longestQuote
+    ? [last, sentence]
+    : [sentence];
 }
 
 /** A decision in few words with others that it needs: "Can I say something about the piano? … No piano." */
 export function withItsMatter(material: Material, sentence: Sentence): Sentence[] {
-  const { values, text } = sentence;
+  const { language } = material;
+  const { values, text, words, index } = sentence;
   if (text.length >= shortAnswer) return [sentence];
+  const together = aroundInTurn(material, sentence);
+  const said = saidBefore(material, sentence).filter((one) => one.text.length + text.length < longestQuote);
+  const asked = said.filter((one) => isAboutThings(material, one) && language.isQuestion(one.text));
   const [value] = values;
-  const first = saidBefore(material, sentence).find(
-    (one) => one.values.has(value!) && one.words.some(({ key }) => key !== value),
-  );
-  if (values.size === 1 && first && first.text.length + text.length < longestQuote) return [first, sentence];
-  const turn = aroundInTurn(material, sentence);
-  const isEmpty = sentence.words.length === 0 && material.language.pointsBack(text);
-  return turn.length === 1 && isEmpty ? explained(material, sentence) : turn;
+  const first =
+    (words.length < 2 ? asked.findLast((one) => haveCommon(one, sentence)) : undefined) ??
+    (values.size === 1
+      ? said.find((one) => one.values.has(value!) && one.words.some(({ key }) => key !== value))
+      : undefined) ??
+    // "What hours are we putting? … Noon till eight, then."
+    (words.length < 2 && language.wordSpace
+      ? asked.findLast(({ turn }) => turn >= sentence.turn - replyWithinTurns * (2 - words.length))
+      : undefined);
+  if (first) return [first, ...together.filter((one) => one.index >= index)];
+  const isEmpty = words.length === 0 && language.pointsBack(text);
+  return together.length === 1 && isEmpty ? explained(material, sentence) : together;
+}
+
+/** And not only "Rob?" */
+function isAboutThings({ nameOf }: Material, { words }: Sentence): boolean {
+  return words.some(({ shown }) => !nameOf(shown));
 }
 
 /** "Storm scenes only. As of tonight." */
-function aroundInTurn({ sentences }: Material, sentence: Sentence): Sentence[] {
+function aroundInTurn({ sentences, language }: Material, sentence: Sentence): Sentence[] {
   const isPart = (one: Sentence | undefined) =>
-    one?.turn === sentence.turn && (one.reading.does === 'tell' || one.reading.does === 'propose');
+    one?.turn === sentence.turn &&
+    (one.reading.does === 'tell' || one.reading.does === 'propose') &&
+    !language.isQuestion(one.text);
   let from = sentence.index;
   for (let length = sentence.text.length; isPart(sentences[from - 1]); from -= 1) {
     length += sentences[from - 1]!.text.length;
@@ -69,7 +98,9 @@ function aroundInTurn({ sentences }: Material, sentence: Sentence): Sentence[] {
 }
 
 /** As much of what was said before as one reads to know what "it" is, from where something is named. */
-export function contextOf({ sentences, language }: Material, { index, turn }: Sentence): Sentence[] {
+export function contextOf(material: Material, { index, turn }: Sentence): Sentence[] {
+  const { sentences, language } = material;
+  const isClear = (one: Sentence) => namesThing(material, one) && !language.pointsBack(one.text);
   const context: Sentence[] = [];
   let length = 0;
   for (let at = index - 1; at >= 0; at -= 1) {
@@ -78,15 +109,8 @@ export function contextOf({ sentences, language }: Material, { index, turn }: Se
     length += lengthOf(before.text);
     if (length > longestContext && context.length > 0) break;
     context.unshift(before);
-    if (length >= contextLength && namesThing(before)) break;
+    if (length >= contextLength && isClear(before)) break;
   }
-  const start = context.findIndex(namesThing);
+  const start = context.findIndex(isClear);
   return context.slice(Math.max(0, start));
-
-  function namesThing({ text, words }: Sentence): boolean {
-    // The first word is large, whatever it is.
-    return (
-      words.some(({ isThing, shown }) => isThing && !text.startsWith(shown)) && !language.pointsBack(text)
-    );
-  }
 }

@@ -1,7 +1,8 @@
 // What somebody has to do: a promise counts, and a request when somebody takes it on.
 import { endOfWork, instantOf, type FoundDate } from './dates';
-import { isPromise, isWanted, replyTo, replyWithinTurns, sentencesInMind } from './exchange';
+import { haveCommon, isPromise, isWanted, replyTo, replyWithinTurns, sentencesInMind } from './exchange';
 import { asDialogue, contextOf, explained } from './quotes';
+import type { Sort } from './language/language';
 import { isMemo, nameOfSpeaker, type Material, type Sentence } from './material';
 import { capitalised, withoutStop } from './wording';
 
@@ -11,6 +12,8 @@ export interface Task {
   owner: string;
   /** What is to be done; as it was said, where a few words of it would say something else. */
   action: string;
+  /** The few words, which name no day or price that may have changed. */
+  errand: string;
   /** The words of the action, to know them again. */
   keys: ReadonlySet<string>;
   due?: Date;
@@ -26,7 +29,71 @@ export function tasksOf(material: Material, subjects: readonly string[]): Task[]
   const tasks: Task[] = [];
   for (const sentence of material.sentences)
     addTask(material, tasks, taskOf(material, sentence, subjects[sentence.index] ?? ''));
-  return tasks;
+  const takenBack = material.sentences.filter(({ text }) => material.language.callsOff?.(text));
+  return tasks
+    .map((task) => corrected(material, task))
+    .filter(
+      (task, at) =>
+        !takenBack.some((later) => isTakenBack(material, task, later)) &&
+        !tasks.slice(at + 1, at + 1 + tasksInMind).some((later) => isTakenOver(task, later)),
+    );
+}
+
+/** "I'll email it to her. – By post, she has no computer. – By post, then." */
+function corrected(material: Material, task: Task): Task {
+  const { sentence } = task;
+  const { sentences, language } = material;
+  const next = sentences.slice(sentence.index + 1, sentence.index + sentencesInMind);
+  const objection = next.find(({ turn }) => turn === sentence.turn + 1);
+  const correction = next.find(
+    (one) => one.turn === sentence.turn + 2 && objection && firstWordsOf(one) === firstWordsOf(objection),
+  );
+  const isCorrected =
+    isPromise(sentence) &&
+    correction?.line.voice === sentence.line.voice &&
+    objection !== undefined &&
+    language.reply(objection.text) === 'other';
+  if (!isCorrected) return task;
+  const action = withoutStop(asDialogue(material, [...explained(material, sentence), correction]));
+  return { ...task, action, errand: action, before: [] };
+}
+
+/** Up to the first pause. */
+function firstWordsOf({ text }: Sentence): string {
+  return text.toLowerCase().replace(/[,.!?，。！？].*$/s, '');
+}
+
+/** "I'll ring the plumber. – …" Later somebody else: "I'll ring the plumber, he's my cousin." */
+function isTakenOver({ sentence, owner }: Task, later: Task): boolean {
+  const isAnothers = owner !== '' && later.owner !== owner && later.sentence.turn > sentence.turn;
+  return (
+    isAnothers &&
+    isPromise(later.sentence) &&
+    ((sentence.words.length > 1 && isMostlySaidBy(sentence, later.sentence)) ||
+      // "I'll ring him, Martin, you're away."
+      (later.sentence.text.includes(`, ${owner.split(' ')[0]},`) && haveCommon(sentence, later.sentence)))
+  );
+}
+
+/** "About the scouts, I can't do it after all." "Tom, don't write to them, I'll phone." */
+function isTakenBack({ sentences, language, nameOf }: Material, task: Task, later: Sentence): boolean {
+  if (later.turn <= task.sentence.turn || !task.owner) return false;
+  const called = language.namesIn(later.text).map(nameOf);
+  const isOwn = language.callsOff?.(later.text) === 'speaker';
+  // "Don't order the cake, my mother bakes one."
+  const isNamed = task.evidence.some(({ words }) => words.some(({ key }) => later.values.has(key)));
+  const isTheirs = isOwn
+    ? nameOfSpeaker(later.line) === task.owner
+    : later.text.includes(task.owner) || called.includes(task.owner) || (called.length === 0 && isNamed);
+  if (!isTheirs) return false;
+  // "The prizes, Kiki. – I'll have a look." Later: "I can't get the prizes."
+  const explaining = task.action === task.errand ? [] : language.contentWords(task.action);
+  const words = [...task.evidence.flatMap((one) => one.words), ...explaining];
+  const things = words.filter(({ isThing, shown }) => (isThing || !isOwn) && !nameOf(shown));
+  const around = sentences
+    .slice(Math.max(0, later.index - sentencesInMind), later.index + sentencesInMind)
+    .filter(({ turn }) => Math.abs(turn - later.turn) <= 1);
+  return things.some(({ key }) => around.some(({ values }) => values.has(key)));
 }
 
 function taskOf(material: Material, sentence: Sentence, subject: string): Task | undefined {
@@ -34,11 +101,13 @@ function taskOf(material: Material, sentence: Sentence, subject: string): Task |
   if (reading.does !== 'task') return undefined;
   const { owner, settled, action } = reading;
   const due = dueDateOf(material, sentence, action);
-  const words = wordsOf(material, sentence, due ? withoutDate(material, action) : action, subject);
+  const errand = due ? withoutDate(material, action) : action;
+  const words = wordsOf(material, sentence, errand, subject);
   const task = (name: string, accepted?: Sentence): Task => ({
     taskId: taskIdOf(sentence),
     owner: name,
     ...words,
+    errand,
     keys: new Set(keysOf(material, sentence, words.action)),
     due: due && instantOf(due.day, due.minutes ?? endOfWork, material.timeZone),
     done: line.mark === 'done',
@@ -56,7 +125,11 @@ function taskOf(material: Material, sentence: Sentence, subject: string): Task |
     const isExcuse =
       material.language.reply(sentence.text) === 'refuses' && !material.language.pointsBack(action);
     if (!settled && !isMemo(material) && isExcuse) return undefined;
-    return settled || due || isWanted(answer) || isMemo(material) || asksBefore(material, sentence)
+    // "I'm there on Sunday, I could fetch it."
+    const isDated = material.language.findDates(sentence.text, material.spokenOn).length > 0;
+    // "I could do the music. – No, Tom."
+    const isAsked = answer?.reply !== 'refuses' && asksBefore(material, sentence);
+    return settled || due || isDated || isWanted(answer) || isMemo(material) || isAsked
       ? task(nameOfSpeaker(line))
       : undefined;
   }
@@ -102,7 +175,9 @@ function wordsOf(
   const context = saysEnough(material, sentence, errand) ? [] : contextOf(material, sentence);
   if (isOnesOwn || material.language.standsAlone?.(errand) !== false)
     return { action: errand, before: context };
-  const said = explained(material, sentence);
+  const explaining = explained(material, sentence);
+  // What was announced is a decision, and no part of the errand that follows from it.
+  const said = explaining.slice(explaining.findLastIndex(({ reading }) => reading.does === 'decide') + 1);
   const quote = withoutStop(asDialogue(material, said));
   if (said.length > 1) return { action: quote, before: [] };
   // "Offline maps: I'll test that on the old phones"
@@ -181,7 +256,7 @@ function keysOf({ language }: Material, { line }: Sentence, text: string): strin
 
 function dueDateOf(
   material: Material,
-  { text, index, turn }: Sentence,
+  { text, index, turn, reading }: Sentence,
   action: string,
 ): FoundDate | undefined {
   const find = (words: string) => {
@@ -194,7 +269,30 @@ function dueDateOf(
   const next = material.sentences[index + 1];
   // "I'll put it up on the board. Tomorrow, when I'm in."
   const after = next?.turn === turn && next.words.length === 0 ? next.text : '';
-  return find(action) ?? (start > 0 ? find(text.slice(0, start)) : undefined) ?? find(after);
+  const before = start > 0 ? text.slice(0, start) : '';
+  const isPromised = reading.does === 'task' && reading.owner.who === 'speaker';
+  if (!isPromised) return find(action) ?? find(before) ?? find(after);
+  // "He isn't here today, I'll have it washed" names no day for it.
+  const clause = before.split(/[,;，；]/).at(-1) ?? '';
+  const date = find(action) ?? find(clause) ?? find(after);
+  return date && isOfEvent(material, text, date) ? undefined : date;
+}
+
+/** "On Saturday", when the feast is on Saturday the fourteenth. */
+function isOfEvent(
+  { sentences, language, spokenOn }: Material,
+  said: string,
+  { day, precision, deadline }: FoundDate,
+): boolean {
+  if (deadline || precision !== 'day') return false;
+  const named = language.choicesIn?.(said) ?? new Map<string, Sort>();
+  const isNamedIn = (text: string) =>
+    [...(language.choicesIn?.(text) ?? [])].some(([value, sort]) => sort === 'day' && named.has(value));
+  return sentences.some(
+    ({ text }) =>
+      isNamedIn(text) &&
+      language.findDates(text, spokenOn).some((other) => other.precision === 'date' && other.day > day),
+  );
 }
 
 /** The date has a field of its own; in the middle of the words it stays, since they would not hold together. */

@@ -1,7 +1,7 @@
 // How Chinese speakers promise, ask, decide and disagree.
 import { findChineseDates } from './chineseDates';
 import { soundsDecided } from './chineseDecisions';
-import { isQuestion, readChinese, replyInChinese } from './chineseTalk';
+import { callsOff, isQuestion, readChinese, replyInChinese } from './chineseTalk';
 import { saysNothing, standsAlone } from './chineseTasks';
 import { choicesIn, contentWords, trimmed, valuesIn } from './chineseWords';
 import type { SpokenLanguage, Relation } from './language';
@@ -19,11 +19,13 @@ export const chinese: SpokenLanguage = {
   contentWords,
   isQuestion,
   isUnfinished: (text) => /(?:[，、]|(?:和|把|给|跟|因为|但是|如果|然后|需要)[。，]?)$/.test(text),
+  seam: /(?<!\d)[，,；;](?=.{4})/g,
   read: (text, nameOf) => readChinese(text, withoutLeadIn(text), nameOf),
   reply: replyInChinese,
   soundsDecided,
   pointsBack,
   standsAlone,
+  callsOff,
   valuesIn,
   choicesIn,
   namesIn: (text) =>
@@ -38,7 +40,11 @@ export const chinese: SpokenLanguage = {
   findDates: findChineseDates,
   relationIn,
   goalIn,
-  leansOnOthers: (text) => /^(?:它|他|她|这|那|其|但|而且|所以|因为|对|不过|可是|会的|缺点|优点)/.test(text),
+  // "先不换", "往后推一周" and "两万太多了" leave out what they are about.
+  leansOnOthers: (text) =>
+    /^(?:它|他|她|这|那|其|但|而且|所以|因为|对|不过|可是|会的|缺点|优点|好吧|先(?!生)|就(?!业)|还是|往后|[不别][^，]{1,4}，|[一两二三四五六七八九十百千万\d]+[，太万千百块])/.test(
+      text,
+    ),
   describeShare: (percent) => `发言时间占 ${percent}%`,
   list: (items) => items.join('、'),
 };
@@ -76,7 +82,7 @@ function withoutLeadIn(text: string): string {
 }
 
 const announces =
-  /^(?:(?:所以|最后|最终|后来|刚才|已经)*(?:我们|咱们|大家|会议|公司|团队|项目组|班委|双方)?(?:已经|最后|最终|刚才|今天|一致|都)*(?:决定|商定|敲定|一致同意)了?|(?:不过|但是|可是|只是)?(?:还|也)?有(?:一)?(?:个|点)(?:很大的|小)?(?:风险|问题|隐患)(?:就)?是?|(?:最大的|主要的?|现在的)(?:风险|问题)(?:就)?是|我(?:比较|有点|很|最)?担心|(?:我们|咱们|大家)?(?:今天|现在|接下来|下面|先|主要)*(?:要|来|就)*(?:讨论|聊聊|谈谈|说说)(?:一下)?)[，,：:]?(?=.{4})/;
+  /^(?:(?:所以|那|最后|最终|后来|刚才|已经)*(?:我们|咱们|大家|会议|公司|团队|项目组|班委|双方)?(?:已经|最后|最终|刚才|今天|一致|都|也)*(?:决定|商定|敲定|一致同意|同意(?!的)|就?(?:这么|这样)?[说商]?定了(?=[：:，,]))了?|(?:不过|但是|可是|只是)?(?:还|也)?有(?:一)?(?:个|点)(?:很大的|小)?(?:风险|问题|隐患)(?:就)?是?|(?:最大的|主要的?|现在的)(?:风险|问题)(?:就)?是|我(?:比较|有点|很|最)?担心|(?:我们|咱们|大家)?(?:今天|现在|接下来|下面|先|主要)*(?:要|来|就)*(?:讨论|聊聊|谈谈|说说)(?:一下)?)[，,：:]?(?=.{4})/;
 
 function gist(text: string): string {
   return withoutLeadIn(text).replace(announces, '');

@@ -73,6 +73,11 @@ const rules: Rule[] = [
   [/下个月/g, (_, on) => ({ day: endOfMonth(on, 1) })],
 ];
 
+/** "今天的课件" names a thing, "他今天不在" tells why it has to wait. */
+const isNoDeadline = /^(?:的|[^，。]{0,3}(?:不在|没空|没[带来]|有没有|休息|放假|出差|不上班|关门))/;
+/** "每周三", "别又周末才想起来", and "让他二十号之前交", which is for others to keep. */
+const isSomethingElse = /(?:每|别又|别等到?|[让叫][他她]们?)$/;
+
 export function findChineseDates(text: string, spokenOn: Day): FoundDate[] {
   if (!/[年月周号天晚]|星期|礼拜/.test(text)) return [];
   const found: FoundDate[] = [];
@@ -81,8 +86,7 @@ export function findChineseDates(text: string, spokenOn: Day): FoundDate[] {
       const { day, precision = 'span' } = find(match, spokenOn);
       let end = match.index + match[0].length;
       if (day === undefined || found.some((other) => match.index < other.end && end > other.start)) continue;
-      // "今天的课件" names a thing, not a day on which to do it.
-      if (text[end] === '的') continue;
+      if (isNoDeadline.test(text.slice(end)) || isSomethingElse.test(text.slice(0, match.index))) continue;
       const time = timeOfDay(text.slice(end), match[0]);
       end += time?.length ?? 0;
       const deadline = /^(?:之前|以前|前|为止)/.exec(text.slice(end));

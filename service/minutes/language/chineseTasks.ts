@@ -5,14 +5,14 @@ import type { NameLookup, Owner, Reading } from './language';
 
 const errand = anyOf(
   '发 写 整理 准备 联系 确认 更新 修 检查 测试 安排 预[约定] 提[交前上] 画(?!画) 做 跟进 处理 打(?!算|字) 统计 汇总 订 买 通知 组织 对接 上线 部署 补 完成 出[一个] 查 收(?![到回获]) 交 带 设计 申请 采购 邀请 约 报 翻 读完 上传 下[载单] 寄 付 催 协调 落实 办 拉 建 搭 填 签 背 [预复调]习',
-  '给 告诉 跟 和 找 把 问 打听 试 教 洗 送 接(?!下来|着|个?电话) 取 搬 扔 换(?!个?(?:房间|位子)) 租 借 弄 改 贴 拍 剪 拿 切 调(?!休) 装 拆 挂 挑 录 挪 盯 核 叫 让 列 重新 抄 加(?!班) 说(?:一声|清) 顶 陪 量 抬 扫 炸 清 排 请(?!假) 登记 存 印 端 盖 转(?!身) 赔',
+  '给 告诉 跟 和 找 把 问 打听 试 教 洗 送 接(?!下来|着|个?电话) 取 搬 扔 换(?!个?(?:房间|位子)) 租 借 弄 改 贴 拍 剪 拿 切 调(?!休) 装 拆 挂 挑 录 挪 盯 核 叫 让 列 重新 抄 加(?!班) 说(?:一声|清) 顶 陪 量 抬 扫 炸 清(?!明|楚) 排 请(?!假) 登记 存 印 端 盖 转(?!身) 赔',
 );
 
 const day = anyOf(
   '(?:这|下下?)个?(?:周|星期|礼拜)[一二三四五六日天末]? (?:周|星期|礼拜)[一二三四五六日天末] [今明后]天 [今明]晚 [\\d一二三四五六七八九十]+[月号日] 月底 [上中下]旬 这[两几]天 早上 上午 中午 下午 晚上 周末',
 );
 const soon = `(?:${day}(?:之?前)?|${anyOf('回头 晚点儿? 等下 等会儿? 一会儿? 待会儿? 马上 这就 尽快 立刻 回[去家] 有空 抽空 下了?班 [^，]{1,6}(?:之前|以前|之后|以后)')})`;
-const beforeVerb = `(?:${soon}|${anyOf('来(?!不|了) 去(?!年|过) 负责 会 得 要 记得 就 先 再 也 都 还 那(?![儿边里个]) 自己 亲自 可以 能 应该 必须 需要 当然 统一 单独 直接 上网 帮忙 麻烦')})*`;
+const beforeVerb = `(?:${soon}|${anyOf('来(?!不|了) 去(?!年|过) 负责 会 得 要 记得 就 先 再 也 都 还 那(?![儿边里个]) 自己 亲自 可以 能 应该 必须 需要 当然 统一 单独 直接 上网 帮忙 帮我们? 麻烦')})*`;
 const leadsToVerb = new RegExp(`^${beforeVerb}`);
 const whoAndWhen = new RegExp(`[我你您](?:${beforeVerb})?|^${beforeVerb}`);
 const hasSoon = new RegExp(soon);
@@ -37,7 +37,7 @@ const signs: [weight: number, pattern: RegExp][] = [
     -4,
     new RegExp(
       `^(?:${soon}|${anyOf('也 就 都 真 还 最 再 有点 可 要 得')})*${anyOf(
-        '[不没别有是在像] 觉 想(?!办法) 怕 知道 认 以为 算 看(?!看[^…。]) 听 喜欢 同意 当 意思 推荐 建议 商量 考虑 收回 尽[快量] 吃 睡 补个?觉 考 陪孩子 请假 上课 开会(?!的?时) 出差 回老?家 走',
+        '[不没别有是在像] 觉 想(?!办法) 怕 知道 认 以为 算 看(?!看[^…。]) 听 喜欢 同意 当 意思 推荐 建议 商量 考虑 收回 尽[快量] 吃 睡 补个?觉 考 陪(?:孩子|老[婆公]|[爸妈]|家人|女|儿|男) 请假 上课 开会(?!的?时) 出差 回老?家 走',
       )}`,
     ),
   ],
@@ -46,6 +46,8 @@ const signs: [weight: number, pattern: RegExp][] = [
     -9,
     /汇报|谢|磕头|跟我(?:老[公婆]|爸|妈)|[报念说讲]一下(?!清)|吃[完掉光]|给(?:大家|你们)(?:讲|介绍|说|看|倒|演示|解释|分享)|把(?:门|窗|灯|空调|麦)/,
   ],
+  // What somebody does all the time is nothing to do.
+  [-9, /每[天次回周晚]|每个?(?:月|礼拜|星期)|天天|平时|一般|从来|经常|老是|总是|习惯/],
   [-4, longAgo],
   [
     -4,
@@ -88,8 +90,9 @@ const takesOver = /^[^，你您请把]{0,8}(?:交给我|包在我身上)(?:吧|�
 /** "改完了，明天发给你们" */
 const soonWithoutMe = new RegExp(`(?:^|，)${soon}(?:就|再|来|去)?${errand}(?!.*了)`);
 
-/** "那我来写": takes on what somebody else has just said. */
-export const volunteers = /^(?:.{1,4}，)?那我(?!不|没|呢|怎|是|就不|们)/;
+/** "那我来写", "我去吧": takes on what somebody else has just said. */
+export const volunteers =
+  /^(?:.{1,8}，)?(?:那我(?!不|没|呢|怎|是|就不|们)|[^，我你]{0,6}我[^，我你不]{1,5}吧(?=[，。]|$))/;
 
 export interface Spoken {
   /** With the "好，那" that leads into it. */
@@ -132,7 +135,8 @@ function readRequest(words: string, nameOf: NameLookup, asked: boolean): Reading
   const charged = /^[^，。]{0,12}?由(.{2,4}?)(?:来)?负责/su.exec(words);
   const inCharge = charged && nameOf(charged[1] ?? '');
   if (inCharge) return task({ who: 'person', name: inCharge }, words, true);
-  const plan = planOf(words, '你');
+  // "请你周五之前发给我"
+  const plan = planOf(words.replace(/(?<=^|，)(?:请|麻烦)(?=[你您])/g, ''), '你');
   return plan && plan.sum >= enoughToPlan ? task({ who: 'listener' }, plan.action, false) : undefined;
 }
 
@@ -147,7 +151,9 @@ function readDuty(words: string): Reading | undefined {
     return task({ who: 'nobody' }, object ? all : action, true);
   }
   const [date] = findChineseDates(words, 0);
-  const afterDate = date?.deadline && date.start === 0 ? words.slice(date.end) : '';
+  // "尺码礼拜天之前报给小叶"
+  const afterDate =
+    date?.deadline && !/[我你他她，]/.test(words.slice(0, date.start)) ? words.slice(date.end) : '';
   if (startsWithErrand.test(afterDate))
     return task({ who: /[给发][你您]/.test(words) ? 'speaker' : 'nobody' }, words, true);
   if (urgent.test(words)) return task({ who: 'nobody' }, words, true);
@@ -235,10 +241,13 @@ function planIn(words: string, rest: string, topic: string, doing: string): Plan
   };
 }
 
+const onlyErrand = new RegExp(`^，我?${errand}(?:个?电话|一下)?吧?。?$`);
+
 /** "我去拿", "不换，太麻烦了": what it is about was said before. */
 export function saysNothing(words: string): boolean {
-  const [first = ''] = words.replace(/^算了，/, '').split('，');
-  return contentWords(first.replace(whoAndWhen, '，').replace(/(\p{Script=Han})\1/gu, '，')).length === 0;
+  const [first = ''] = words.replace(/^(?:[算对完]了|好|行)，/, '').split('，');
+  const rest = first.replace(whoAndWhen, '，').replace(/(\p{Script=Han})\1/gu, '，');
+  return onlyErrand.test(rest) || contentWords(rest).length === 0;
 }
 
 /** "把合同发给客户", and not "跟他说" or "拿去". */

@@ -1,10 +1,10 @@
 // How English speakers promise, ask, decide and disagree, with punctuation or without it.
 import { findEnglishDates } from './englishDates';
 import { callsForVotes, soundsDecided } from './englishDecisions';
-import { choicesIn, contentWords, stopWords, valuesIn } from './englishWords';
-import { isQuestion, readEnglish, replyInEnglish } from './englishTalk';
+import { bareSumIn, choicesIn, contentWords, stopWords, valuesIn } from './englishWords';
+import { isQuestion, readEnglish, replyInEnglish, whoDecides } from './englishTalk';
 import { headingIn } from './englishSubjects';
-import { isUnfinished, standsAlone } from './englishTasks';
+import { callsOff, isUnfinished, seam, standsAlone } from './englishTasks';
 import type { SpokenLanguage, Relation } from './language';
 import { capitalised } from '../wording';
 
@@ -18,10 +18,12 @@ export const english: SpokenLanguage = {
   contentWords,
   isQuestion,
   isUnfinished,
+  seam,
   read: (text, nameOf) => readEnglish(text, withoutLeadIn(text), nameOf),
   reply: replyInEnglish,
   soundsDecided,
   callsForVotes,
+  callsOff,
   headingIn: (text) => {
     const named = headingIn(text);
     // "Brilliant."
@@ -30,7 +32,7 @@ export const english: SpokenLanguage = {
   namesIn: (text) => {
     const names: string[] = [];
     for (const [, called, addressed] of text.matchAll(
-      /\b(?:[Tt]hanks|[Tt]hank you|[Hh]i|[Hh]ey|[Hh]ello|[Ww]elcome|ask|tell|call|ping),? ([A-Z][a-z]{2,})\b|(?:^|[.!?,] |\b[Aa]nd )([A-Z][a-z]{2,}), (?=can|could|would|will|please|do |are |what|where|how|you )/g,
+      /\b(?:[Tt]hanks|[Tt]hank you|[Hh]i|[Hh]ey|[Hh]ello|[Ww]elcome|ask|tell|call|ping),? ([A-Z][a-z]{2,})\b|(?:^|[.!?,] |\b[Aa]nd )([A-Z][a-z]{2,}), (?=can|could|would|will|please|do |don['’]t |are |what|where|how|you )/g,
     ))
       names.push(called ?? addressed ?? '');
     return names;
@@ -46,12 +48,13 @@ export const english: SpokenLanguage = {
   standsAlone,
   valuesIn,
   choicesIn,
+  bareSumIn,
   describeShare: (percent) => `Spoke ${percent}% of the time`,
   list: (items) => items.join(', ').replace(/, ([^,]*)$/, ' and $1'),
 };
 
 const pronoun =
-  /\b(?:it|that(?= (?:one|too|then|tomorrow|today|tonight|now|by|on|in|to|for|with)\b|[.,!?]|$)|this(?=[.,!?]|$)|these(?=[.,!?]|$)|those(?=[.,!?]|$)|them|him|her(?! (?!(?:this|to|at|on|in|for|by|if|when|and|tonight|today|tomorrow)\b)\p{L})|he|she|they|there(?! (?:is|are|was|were)\b)|both|ones?(?=[.,!?]|$))\b/iu;
+  /\b(?:until then|it|that(?= (?:one|too|then|tomorrow|today|tonight|now|by|on|in|to|for|with)\b|[.,!?]|$)|this(?=[.,!?]|$)|these(?=[.,!?]|$)|those(?=[.,!?]|$)|them|him|her(?! (?!(?:this|to|at|on|in|for|by|if|when|and|tonight|today|tomorrow)\b)\p{L})|he|she|they|there(?! (?:is|are|was|were)\b)|both|ones?(?=[.,!?]|$))\b/iu;
 
 /** "I'll tell Tom that he is late" names him itself. */
 function pointsBack(text: string): boolean {
@@ -64,7 +67,9 @@ function pointsBack(text: string): boolean {
 function tidy(text: string): string {
   const spoken = text
     .replace(/(?:,\s*)?\b(?:um+|uh+|uhm|erm?|hmm+|mm+|mhm)\b(?!-)[,.]?/gi, '')
-    .replace(/,\s*(?:you know|i mean|like|sort of|kind of|basically|honestly)\s*,/gi, '')
+    .replace(/,\s*(?:you know|like|sort of|kind of|basically|honestly)\s*,/gi, '')
+    // Whoever says it starts anew.
+    .replace(/,\s*i mean\s*,/gi, ',')
     .replace(
       /,\s*(?:you know|i mean|or something|honestly|to be clear|to be honest|by the way)(?=[.?!]|$)/gi,
       '',
@@ -92,9 +97,8 @@ function withoutLeadIn(text: string): string {
   return capitalised(rest);
 }
 
-const whoDecides = `(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*`;
 const announces = new RegExp(
-  `^(?:${whoDecides} (?:decided|agreed|chosen|chose)(?: to| that| on|(?= not to))|(?:the|our|the final) decision (?:is|was)(?: to| that)?|(?:it|that)['’]s (?:decided|settled|agreed)[:,]|(?:scrap|forget) what (?:i|we) said[:,]|(?:then |so )?(?:let['’]s|we['’]ll|we will|i['’]d (?:say|go for|suggest|propose|vote for)|i (?:suggest|propose)|i think we(?: should|['’]ll)?|how about|what about|shall we|can we say)|(?:(?:the|one|another|a|our|my) )?(?:\\w+ )?(?:risk|worry|concern|problem|issue)(?: here)? is(?: that)?|(?:we|i) (?:had|have|got) (?:a|another|some|several|many) complaints? that|i(?:['’]m| am) (?:\\w+ )?(?:worried|concerned|afraid) that) (?=\\S+ \\S)`,
+  `^(?:${whoDecides} (?:decide[ds]?|agree[ds]?|chosen|chose)(?: to| that| on|:|(?= not to))|it (?:was|has been) (?:decided|agreed)(?: to| that|(?= not to))|(?:the|our|the final) decision(?::| (?:is|was)(?: to| that)?)|(?:it|that)['’]s (?:decided|settled|agreed)[:,]|(?:scrap|forget) what (?:i|we) said[:,]|(?:then |so )?(?:let['’]s|we['’]ll|we will|i['’]d (?:say|go for|suggest|propose|vote for)|i (?:suggest|propose)|i think we(?: should|['’]ll)?|how about|what about|shall we|can we say)|(?:(?:the|one|another|a|our|my) )?(?:\\w+ )?(?:risk|worry|concern|problem|issue)(?: here)? is(?: that)?|(?:we|i) (?:had|have|got) (?:a|another|some|several|many) complaints? that|i(?:['’]m| am) (?:\\w+ )?(?:worried|concerned|afraid) that) (?=\\S+ \\S)`,
   'i',
 );
 

@@ -163,7 +163,8 @@ export function findEnglishDates(text: string, spokenOn: Day): FoundDate[] {
         /(?:^|\s)((?:(?:say|give me),? )?(?:by|before|until|till|no later than|due(?: on)?|on|for|at)(?: the)? )$/.exec(
           lowered.slice(0, match.index),
         );
-      if (/\b(?:since|from|of) $/.test(lowered.slice(0, match.index))) continue;
+      if (/\b(?:since|from|of|every|any|each|most|some|one|an?|the) $/.test(lowered.slice(0, match.index)))
+        continue;
       const time = timeOfDay(lowered.slice(end));
       found.push({
         day,

@@ -4,7 +4,7 @@ import type { Reading } from './language';
 import { capitalised } from '../wording';
 
 const purpose =
-  /\b(?:goal|purpose|aim|point|objective) (?:of|for) (?:this|the|today['’]s|our) (?:\w+ )?(?:meeting|call|session|talk|workshop|lecture|class|recording|interview|survey|visit|conversation)(?: today)? is (?:to )?(.+)$|^(?:today,? )(?:we|i)(?: want to| will| are going to| am going to|['’]ll|['’]re going to|['’]m going to| need to|['’]d like to) (?:talk about|discuss|look at|decide|go through|cover|learn about|speak about) (.+)$|^we(?:['’]re| are) here (?:today )?to (.+)$|^this is (?:the|our|a) (.*\b(?:meeting|call|workshop|lecture|class|session)\b.*)$/is;
+  /\b(?:goal|purpose|aim|point|objective) (?:of|for) (?:this|the|today['’]s|our) (?:\w+ )?(?:meeting|call|session|talk|workshop|lecture|class|recording|interview|survey|visit|conversation)(?: today)? is (?:to )?(.+)$|^(?:today,? )(?:we|i)(?: want to| will| are going to| am going to|['’]ll|['’]re going to|['’]m going to| need to|['’]d like to) (?:talk about|discuss|look at|decide|go through|cover|learn about|speak about) (.+)$|^we(?:['’]re| are) here (?:today )?to (.+)$|^this is (?:the|our|a) (?!last |worst |\w+est )(.*\b(?:meeting|call|workshop|lecture|class|session)\b.*)$/is;
 const subject =
   /^(?:let['’]s|let us|we['’]ll|shall we|i['’]d like to|i want to|we should|now)(?: \w+)? ?(?:move on to|start with|begin with|go on to|go on with|continue with|turn to|talk about|jump to|get to) (.+)$|^(?:(?:the )?(?:last|next|first|second|third|fourth|final) (?:point|item|topic|thing|agenda item|subject)(?: on (?:the|our) (?:list|agenda))?|next up)(?:,| is|:) (.+)$/is;
 

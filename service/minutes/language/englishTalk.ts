@@ -16,10 +16,25 @@ export function isQuestion(text: string): boolean {
   return endsWithStop.test(text) ? endsWithQuestionMark.test(text) : asksUnmarked.test(text);
 }
 
-const decided =
-  /\b(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already))*(?: (?:decided|agreed|settled|chose|chosen) (?=to |on |that |not |against |for |the |a )| have decided)\b|\b(?:the|our|the final) decision (?:is|was)\b|\bwe(?:['’]re| are) (?:going|sticking|staying) with\b|\blet['’]s go with\b|\b(?:it|that)(?:['’]s| is) (?:settled|decided|agreed|accepted)\b(?! (?:by|in|as))|\b(?:scrap|forget) what (?:i|we) said[:,] /i;
+export const whoDecides = `(?:we|the (?:team|board|group|committee)|everyone)(?:['’]ve| have| has| had)?(?: (?:all|finally|now|just|also|already|then|therefore|hereby))*`;
+const decided = new RegExp(
+  `\\b(?:${[
+    `${whoDecides} (?:decided|agreed|settled|chose|chosen)(?:: | (?=to |on |that |not |against |for |the |a ))`,
+    `${whoDecides} have decided`,
+    // "We agree that it's ugly" settles nothing, and "we decide on Friday" puts it off.
+    `${whoDecides} (?:decides?|agrees?)(?:: | (?=(?:not )?to (?!disagree|some )))`,
+    `${whoDecides} (?:decides? (?=that )|agrees? (?=on (?!most|many|some|every)|that .*\\b(?:will|shall|should|must|goes|stays|starts|moves|is (?:on|at|in))\\b))`,
+    'it (?:was|has been) (?:decided|agreed) (?=that |to |not )',
+    '(?:the|our|the final) decision(?:: | (?:is|was)\\b)',
+    "we(?:['’]re| are) (?:going|sticking|staying) with\\b",
+    "let['’]s go with\\b",
+    "(?:it|that)(?:['’]s| is) (?:settled|decided|agreed|accepted)\\b(?! (?:by|in|as))",
+    '(?:scrap|forget) what (?:i|we) said[:,] ',
+  ].join('|')})`,
+  'i',
+);
 const undecided =
-  /\b(?:haven['’]t|have not|hasn['’]t|not|never|before|until|unless|once|when|if|whether|as soon as|after|had|i thought|did)\b[^,.;]*$|["“][^"”]*$/i;
+  /\b(?:haven['’]t|have not|hasn['’]t|not|never|before|until|unless|once|when|if|whether|as soon as|after|had|i thought|did|maybe|perhaps|whatever|suppose)\b[^,.;]*$|["“][^"”]*$/i;
 
 const offers =
   /^(?:then |so )?(?:let['’]s|let us|shall we|should we|why don['’]t we|what if we|how about|what about|can we say|say(?= (?:the|on|at|by|every|next|\d+)\b)|we['’]ll|we will|i['’]d (?:say|go for|suggest|propose|take|vote for|leave|do|make|keep|give|start|move|close)|i (?:suggest|propose|vote)|i think we(?:['’]ll| should| could| can)?|we could|we should|we can|maybe we(?: should| could)?|(?<=then |so )we(?:['’]re|['’]ll| are| will)?|that means we) (.+)$/is;
@@ -42,9 +57,11 @@ const choice = /\b(?:we|or|which)\b/i;
 const past = /\b(?:did|had|was|were|have (?:we|you))\b/i;
 
 const smallTalk =
-  /^(?:(?:good )?(?:morning|afternoon|evening)|hello|hi|hey|bye|goodbye|thank|thanks|welcome|see you|have a (?:nice|good|great)|take care|that['’]s (?:everything|it|all|fine|great|good|exactly|right)|cheers|sorry|excuse me|nice to|any(?:thing else| other)|i(?:['’]m| am) (?:fine|good|here)|loud and clear|can (?:you|everyone|everybody|you all|you guys)(?: all)? (?:hear|see)|is everyone|are (?:we|you) (?:all )?(?:ready|there|here|recording)|how are you|good question|one (?:moment|(?:last|more) (?:thing|question|point|second|minute))|just a|give me a|wait|hang on|never ?mind|my pleasure|you['’]re welcome)\b/i;
+  /^(?:(?:good )?(?:morning|afternoon|evening)|hello|hi|hey|bye|goodbye|thank|thanks|welcome|see you|have a (?:nice|good|great)|take care|that['’]s (?:everything|it|all|us|the lot|fine|great|good|exactly|right)|cheers|sorry|excuse me|nice to|any(?:thing else| other)|i(?:['’]m| am) (?:fine|good|here)|loud and clear|can (?:you|everyone|everybody|you all|you guys)(?: all)? (?:hear|see)|is everyone|are (?:we|you) (?:all )?(?:ready|there|here|recording)|how are you|good question|one (?:moment|(?:last|more) (?:thing|question|point|second|minute))|just a|give me a|wait|hang on|never ?mind|my pleasure|you['’]re welcome)\b/i;
 const emptyQuestion =
   /\b(?:(?:any|other|more) questions|questions so far|make sense|anything else|what do you think|any thoughts|hear me|see my screen|shall we (?:start|begin|go|move|continue|make a start)|who wants to|ready)\b/i;
+
+const suggests = /^(?:what if (?:we|they|it)\b|(?:\w+, )?would .+ (?:hurt|kill|suit|bother)\b)/i;
 
 export function readEnglish(text: string, words: string, nameOf: NameLookup): Reading {
   const asked = isQuestion(text);
@@ -57,10 +74,13 @@ export function readEnglish(text: string, words: string, nameOf: NameLookup): Re
     // "I could put a label on it?"
     const offered = /^(?:shall |should )?i\b/i.test(words) ? readTask(words, nameOf) : undefined;
     if (offered) return offered;
-    // "Then the fifteenth?" "Two euros?"
-    const isSuggested = /^(?:so|then)\b/i.test(text) && !asksUnmarked.test(text);
+    // "Then the fifteenth?" "Curry, then, on Friday?" "Would ten pounds hurt anybody?"
+    const isSuggested =
+      (/^(?:so|then)\b|, then\b/i.test(text) && !asksUnmarked.test(text)) || suggests.test(words);
     const isNamed = amountsAndDaysIn(words).length > 0 && isOnlyNamed(words);
     if (isOffer || isSuggested || isNamed) return { does: 'propose', as: 'offer' };
+    // "And if he can't?"
+    if (/\bif\b/i.test(words)) return { does: 'ask', isChoice: false };
     const empty = emptyQuestion.test(words) || contentWords(words).length === 0;
     return empty ? { does: 'chat' } : { does: 'ask', isChoice: choice.test(words) && !past.test(words) };
   }
@@ -99,17 +119,17 @@ export function readEnglish(text: string, words: string, nameOf: NameLookup): Re
 
 const oh = `(?:(?:oh|ah|well|ugh|yes|yeah|okay|ok|hmm?|god|right|sure|then|so|no|i)[,.]? )*`;
 const consents = new RegExp(
-  `^${oh}(?:agreed|deal|done|sold|go on then|fair enough|aye|plus one|second(?:ed)?|carried|suits me|(?:works|fine|okay|good|all right) (?:for|by|with) (?:me|us)|i(?:['’]m| am) (?:fine|happy|okay|good) with (?:that|it)|no objections?|in favour|all for it|never again)\\b|\\bi can live with\\b`,
+  `^${oh}(?:agreed|deal|done|sold|settled|go on then|(?:perfectly |seems )?fair(?: enough)?\\b(?! \\w)|acceptable|aye|plus one|second(?:ed)?|carried|(?:do|try|build|buy|sell|take|use|book|tick) it\\b(?! \\w)|suits me|works here|(?:works|fine|okay|good|all right) (?:for|by|with) (?:me|us)|i(?:['’]m| am) (?:in\\b(?! \\w)|fine with|happy with|okay with|good with) ?(?:that|it)?|no objections?|in favour|all for it|never again)\\b|\\bi (?:can|could) (?:live with|get behind|survive)\\b|^(?!i\\b).* i can do[.,!]?$`,
   'i',
 );
 const agrees = new RegExp(
-  `^${oh}(?:please\\b(?! (?:don|no))|i agree|sounds (?:good|great|like a plan|right|fair)|perfect|great|fine|why not|same|me too|gladly|with pleasure|that works|no problem|happy to|on it|wonderful|excellent|lovely|brilliant|amazing|genius|clever|nice|good idea|i like (?:it|that)|i['’]d do that|let['’]s do (?:that|it)|do that|do it|please do|i['’]ll do (?:that|it)|will do|leave it with me|i can do (?:that|it)|love it|all right|alright)\\b|^(?:the |a )?[\\w-]+(?: [\\w-]+)?(?:['’]s| is| are| would be| sounds) (?:better|fine|good|okay|perfect|great|enough|lovely)\\b|\\bthat i like\\b|\\bgood idea\\b|^(?:yes,? )?do[.,!]|^would you\\?|, please[.!]?$`,
+  `^${oh}(?:please\\b(?! (?:don|no))|i agree|sounds (?:good|great|like a plan|right|fair)|perfect|great|fine|why not|same|me too|gladly|with pleasure|that works|no problem|happy to|on it|wonderful|excellent|lovely|brilliant|amazing|genius|clever|nice|good idea|i like (?:it|that)|i['’]d do that|let['’]s do (?:that|it)|do that|please do|i['’]ll do (?:that|it)|will do|leave it with me|i can do (?:that|it)|love it|all right|alright)\\b|^(?:the |a )?[\\w-]+(?: [\\w-]+)?(?:['’]s| is| are| would be| sounds| seems) (?:(?:much|so much|probably|actually) )?(?:better|fine|good|okay|perfect|great|enough|lovely|nice|fair|sensible)\\b|\\bthat i like\\b|\\bgood idea\\b|^(?:yes,? )?do[.,!]|^would you\\?|, please[.!]?$`,
   'i',
 );
 const nods =
   /^(?:(?:h+m+|oh|well|um)[,.]? )?(?:yes|absolutely|definitely|certainly|of course|exactly|makes sense|yeah|yep|yup|sure|okay|ok|good|right|cool|thanks?|thank you|mm-?hm+|uh-huh|true|i do|i will|i can|i could|i know)\b/i;
 const refuses =
-  /^(?:(?:oh|well|hmm?|okay|yeah|no)[,.]? )*(?:nope|nah|no way|no,? (?:please|thanks|let me|we|i|you|he|she|they|it|that|the|but)|sorry|unfortunately|i (?:can['’]t|cannot|won['’]t|don['’]t|['’]d rather|wouldn['’]t)|i['’]m (?:not|afraid|away|busy|at|against)|we can['’]t|not (?:really|now|yet|this|next|so|for)|that won['’]t|that['’]s (?:a lot|too|not|way|crazy|mad)|but\b(?! (?:okay|yes|sure|fine))|too \w+|hm+[.,]?$)|^no[.,!]?$|(?<!\bif )\bi can['’]t\b(?! wait)|\bi disagree\b|\bi don['’]t agree\b/i;
+  /^(?:(?:oh|well|hmm?|okay|yeah|no)[,.]? )*(?:nope|nah|no way|no,? (?:please|thanks|let me|we|i|you|he|she|they|it|that|the|but)|sorry|unfortunately|i (?:can['’]t|cannot|won['’]t|don['’]t|['’]d rather|wouldn['’]t)|i['’]m (?:not|afraid|away|busy|at|against)|we can['’]t|not (?:really|now|yet|this|next|so|for)|that won['’]t|that['’]s (?:a lot|too|not|way|crazy|mad)|but\b(?! (?:okay|yes|sure|fine))|too \w+|hm+[.,]?$)|^no(?:, (?!fine|good|great|sure)\w+)?[.,!]?$|(?<!\bif )\bi can['’]t\b(?! wait)|\bi disagree\b|\bi don['’]t agree\b/i;
 
 export function replyInEnglish(text: string): Reply {
   if (refuses.test(text)) return 'refuses';

@@ -10,6 +10,25 @@ export function isUnfinished(text: string): boolean {
   );
 }
 
+const joins = '(?:and|but|so|then|also)';
+const called = `\\p{Lu}[\\p{L}'’-]+`;
+/** Before "please", "and Tom, can you" and "so I'll". */
+export const seam = new RegExp(
+  [
+    `(?:[,;] | (?=(?:${joins}|please) ))`,
+    // "If he's ill, I'll go", and the places inside "and Tom, can you"
+    '(?<!\\b(?:if|when|once|unless|until|after|as soon as) [^,;]*[,;]? )',
+    `(?<!\\b${joins} )(?<!(?:[,;]|\\b${joins}) ${called}, )`,
+    `(?=(?:${joins} )*(?:${[
+      `(?:${called},? )?(?:please|(?:can|could|would|will) you)`,
+      "[Ii](?:['’]ll| will|['’]m going to| am going to)",
+      `${called}(?:['’]ll| will)`,
+      "we(?:['’]ve| have)? (?:decided|agreed)",
+    ].join('|')}) )`,
+  ].join(''),
+  'gu',
+);
+
 /** Errands that people name without a word around them: "buy stamps". */
 const errands =
   'buy|order|book|call|ring|phone|text|email|e-mail|send|write to|write a|cancel|renew|return|pay|post|print|sign|collect|pick up|bring|fetch|fix|repair|clean|wash|water|feed|ask|tell|remind|invite|check|prepare|pack|finish|submit|register|reserve|download|install|update|apply';
@@ -28,11 +47,11 @@ const errandsInPhrases = [
   'break \\w+ to ',
   'run (?:it|them|the|an?|off) ',
   'look (?:into|at|after|for|(?:it|them) \\w)',
-  'let (?:\\w+ ){1,4}know|leave (?:the|an?) |see \\S+ about|sit down with|speak to|talk to|think about (?!it)|try (?:him|her|them)|keep an eye',
+  'let (?:\\w+ ){1,4}know|leave (?:the|an?|(?:it|them|him|her|you) (?:an?|on|in|at|by|with|for)) |see \\S+ about|sit down with|speak to|talk to|think about (?!it)|try (?:him|her|them)|keep an eye',
 ].join('|');
 /** Done before the meeting is over, or never. */
 const inTheRoom =
-  /^(?:(?:tell|show|ask|remind) (?:you|us|one|a|them what)|(?:give|hand) (?:me|us)|ask (?:this|.*\bquestion)|confirm that|move (?:on|to my)|go to the next|do (?:something|earlier)|call (?:it|that|this)|find (?:it|that|myself)|write (?:it|that|this) (?:down|up)|put (?:it|that|this) (?:this|another) way|add (?:one|that|something)|run through|go through that)\b/i;
+  /^(?:(?:tell|show|ask|remind) (?:you|us|one|a|them what)|(?:give|hand) (?:me|us)|ask (?:this|.*\bquestion)|confirm that|move (?:on|to my)|go to the next|do (?:something|earlier)|call (?:it|that|this)|find (?:it|that|myself)|write (?:it|that|this) (?:down|up)|put (?:it|that|this) (?:this|another) way|add (?:one|that|something)|run through|go through that|(?:speak|talk) to you|ask me|tell \w+ you said)\b/i;
 const task = new RegExp(`^(?:(?:${errands}|${moreErrands}) |${errandsInPhrases})`, 'i');
 /** "Ordering", "writing", "getting": as in "I'm ordering that tomorrow". */
 const errandInHand = `(?:${`${errands}|${moreErrands}|get`.replace(/e(?=\||$)| [^|]*/g, '')})[a-z]?ing `;
@@ -48,6 +67,21 @@ const pronoun =
 export function standsAlone(action: string): boolean {
   const [, object = ''] = /^\S+ (.*)$/s.exec(action) ?? [];
   return !pronoun.test(action) && (contentWords(object).length > 0 || /\b(?:the|an?) \w/i.test(object));
+}
+
+/** Also "you tell him": somebody else does. */
+const declines = new RegExp(
+  `\\bi (?:can['’]t|cannot|won['’]t be able|don['’]t (?:have|need) to|needn['’]t)\\b|\\bnot my \\w+\\b|(?:^|, )you (?:${errands})\\b`,
+  'i',
+);
+const spares = new RegExp(
+  `(?:^|[,.] )don['’]t (?:${errands}|${moreErrands})\\b(?!.*\\b(?:until|till|before|yet|old)\\b)|\\b(?:no need|never mind|i['’]d rather)\\b`,
+  'i',
+);
+
+export function callsOff(text: string): 'speaker' | 'listener' | undefined {
+  if (declines.test(text)) return 'speaker';
+  return spares.test(text) ? 'listener' : undefined;
 }
 
 const adverbs = `(?:(?:also|then|just|quickly|definitely|personally|certainly|gladly|happily|still|probably|have to|need to|try to|try and|go and|go ahead and|make sure to|make sure (?:that )?(?:i|we|you)|now|please|all|both|first|actually|really|kindly|maybe|quietly|simply|always) )*`;
@@ -70,7 +104,7 @@ const willDo = new RegExp(
 );
 /** An offer or a plan: it needs a day, or somebody who wants it done. */
 const mayDo = new RegExp(
-  `${start}(?:i can|i could|i should|i was going to|i['’]d (?:have|need) to|i['’]m happy to|i['’]d be happy to|let me|shall i|should i|i(?= (?!put |cut |set )(?:${errands}|${moreErrands}) )) ${adverbs}(.+)$`,
+  `${start}(?:i can|i could|i should|i was going to|i['’]d (?:have|need) to|i['’]m happy to|i['’]d be happy to|let me|shall i|should i|i(?= (?!put |cut |set )(?:${errands}|${moreErrands}) (?!in |with |on |at ))) ${adverbs}(.+)$`,
   'isu',
 );
 const request = new RegExp(
@@ -99,6 +133,10 @@ const reminder = new RegExp(
 const hedges =
   /^or\b|\b(?:if|unless|whether|said|says|told|thought|promised|supposed|wish|when|where|why|how|who|what|which|that|until(?! then)|before|as long as|not sure|don['’]t think|like|as if|than)\b[^,;]*$|\b(?:if|unless|once|in case)\b/i;
 
+/** "I write everything in Word." */
+const habit =
+  /^[^,]*\b(?:(?<!as )always|usually|normally|everything|(?:any|every|each) (?:time|day|week|month|year|morning|evening|night|\w+day)|all my)\b|, it \w+s\b/i;
+
 /** "Tom, can you …?", "can you …, Tom?", "please …". */
 export function readRequest(words: string, asked: boolean, nameOf: NameLookup): Reading | undefined {
   const addressed =
@@ -122,11 +160,14 @@ export function readTask(words: string, nameOf: NameLookup): Reading | undefined
   const found = (pattern: RegExp, owner: Owner, settled: boolean): Reading | undefined => {
     const match = pattern.exec(words);
     const action = match?.at(-1) ?? '';
+    const isHabit = habit.test(words.slice(0, match?.index)) || (pattern === mayDo && habit.test(action));
+    if (isHabit) return undefined;
     // "I have to go there anyway."
     if (!match || hedges.test(words.slice(0, match.index)) || /^[^,]*\banyway[.!]?$/i.test(action))
       return undefined;
-    // "The dog I can draw": what it is about stands in front.
+    // "The dog I can draw": what it is about stands in front. "Two I can build in a week" is a guess.
     const isWhole = pattern === mayDo && /\p{L}$/u.test(words.slice(0, match.index));
+    if (isWhole && /\bin (?:an?|\w+) (?:hour|day|week|month)s?\b/i.test(action)) return undefined;
     if (isTask(action))
       return { does: 'task', owner, action: isWhole ? words : shortAction(action), settled };
     // "I'll be in town, and I'll sign it."

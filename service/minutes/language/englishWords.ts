@@ -1,8 +1,8 @@
 // Which words of an English sentence tell what it is about.
-import type { Word } from './language';
+import type { Sort, Word } from './language';
 
 export const stopWords = new Set(
-  `a about above after again ago all almost already also always am an and another any anybody anyone anything are aren't around as ask
+  `a o'clock about above after again ago all almost already also always am an and another any anybody anyone anything are aren't around as ask
   at away back be because call calls been before being below between both but by came can can't come comes coming could couldn't day days did
   didn't do does doesn't doing don't done down each either else enough even ever every everybody everyone everything exactly far few
   first for from get gets getting give go goes going gone good got great had has have haven't having he he'd he'll he's hello her here hers
@@ -10,7 +10,7 @@ export const stopWords = new Set(
   like little look looking lot lots made make makes making many may maybe me mean means might mine minutes moment more most much must
   my need needs never new next nice no nobody none nor not nothing now of off often oh ok okay on once one ones only or other others our ours
   out over own part people perhaps please point possible pretty probably put quite rather really right said same saw say saying says second see
-  seen shall she she'd she'll she's should shouldn't since so some somebody someone something sometimes somewhere soon sorry sort stay still
+  seen shall she she'd she'll she's should shouldn't since so some somebody someone something sometimes somewhere soon sorry sort stands stay stays still
   such sure take takes taking talk tell than thank thanks that that's the their theirs them then there there's these they they'd they'll
   they're they've thing things think third this those though through time times to today together told tomorrow eleven twelve thirteen fourteen fifteen sixteen twenty thirty forty fifty sixty seventy eighty ninety too took toward tried try trying two
   under until up us use used very wait want wants was wasn't way we we'd we'll we're we've week weeks well went were weren't what what's
@@ -19,7 +19,7 @@ export const stopWords = new Set(
   thursday friday saturday sunday january february march april june july august september october november december early late big small
   half long best better bad worse worst happen happens happened start started starts end ends able everybody's guys start left able idea
   morning afternoon evening tonight weekend month months number bit question questions side place ready fine happy actually basically everyone's
-  word words agree agreed decided decide sounds start point close page`.split(/\s+/),
+  word words agree agreed decided decide settled sounds start point close page`.split(/\s+/),
 );
 
 export function contentWords(text: string): Word[] {
@@ -59,16 +59,51 @@ export function amountsAndDaysIn(text: string): string[] {
   return text.toLowerCase().match(amountOrDay) ?? [];
 }
 
-const weekdayOrMonth =
-  '(?:mon|tues|wednes|thurs|fri|satur|sun)day|january|february|march|april|june|july|august|september|october|november|december';
-const day = `${weekdayOrMonth}|\\d+(?:st|nd|rd|th)|(?:\\w+ty-)?(?:first|second|third|fourth|fifth|sixth|seventh|eighth|ninth)|tenth|eleventh|twelfth|\\w+teenth|\\w+tieth`;
-const amount =
-  '\\d+|\\w+ty-\\w+|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|\\w+teen|twenty|thirty|forty|fifty|sixty|seventy|eighty|ninety|hundred|thousand';
-const choice = new RegExp(`\\b(?:(${day})|(${amount}))\\b`, 'g');
+const weekday = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
+/** "Open on the first" names a day; "the first snow" and "I'd ask first" don't. */
+const firstDays = `(?<=\\bthe )(?:first|second|third)(?=[.,!?]|$| (?:of (?!the|our|my|all|these|those)|at|and|or|it|is|isn['’]t|works|suits|then|to|till|until|in|i|we|he|she|they|the|there)\\b)`;
+const day = `${weekday}|\\d+(?:st|nd|rd|th)|${firstDays}|\\w+ty-(?:first|second|third)|(?:\\w+ty-)?(?:fourth|fifth|sixth|seventh|eighth|ninth)|tenth|eleventh|twelfth|\\w+teenth|\\w+tieth`;
+const smallNumber = 'two|three|four|five|six|seven|eight|nine|ten|eleven|twelve';
+const hour = `(?:\\d\\d?|one|${smallNumber})`;
+const time = `(?:half|quarter)(?: past| to)? ${hour}|${hour} (?:thirty|o['’]clock|[ap]\\.?m\\b)|\\d\\d?:\\d\\d|(?<=\\b(?:at|till|until) )${hour}(?=[.,!?]|$| (?:and|or|on|in|every|tomorrow|tonight)\\b)`;
+const amount = `one(?= (?:year|month|week|day|hour|pound|euro)\\b)|\\d+|\\w+ty-\\w+|${smallNumber}|\\w+teen|twenty|thirty|forty|fifty|sixty|seventy|eighty|ninety|hundred|thousand`;
+const choice = new RegExp(`\\b(?:(?<day>${day})|(?<time>${time})|(?<amount>${amount}))\\b`, 'g');
 
 /** Not "one": "the blue one" is no number. */
-export function choicesIn(text: string): Map<string, 'day' | 'amount'> {
+export function choicesIn(text: string): Map<string, Sort> {
   return new Map(
-    [...text.toLowerCase().matchAll(choice)].map(([value, isDay]) => [value, isDay ? 'day' : 'amount']),
+    [...text.toLowerCase().matchAll(choice)].map(({ 0: value, groups }) => [
+      value.replace(/ past| o['’]clock/, ''),
+      groups?.day ? 'day' : groups?.time ? 'time' : 'amount',
+    ]),
   );
+}
+
+const numbers = new Map(
+  'one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen'
+    .split(' ')
+    .map((word, index): [string, number] => [word, index + 1]),
+);
+'twenty thirty forty fifty sixty seventy eighty ninety'
+  .split(' ')
+  .forEach((word, index) => numbers.set(word, (index + 2) * 10));
+const numberWord = `(?:${[...numbers.keys(), 'and', 'hundred', 'thousand', '\\d+'].join('|')})`;
+const bareSum = new RegExp(
+  `^(?:\\w+[,.] )?(?:(?:okay|so|then|an?) )*(${numberWord}(?:[ -]${numberWord})*)(?: (?:pounds|euros|dollars|quid|each|a head|it is))*(?:[,.!?]|$)`,
+  'i',
+);
+/** "A hundred and eighty it is", "one forty, then": a sum, and not what it is for. */
+export function bareSumIn(text: string): number | undefined {
+  let [thousands, sum] = [0, 0];
+  for (const word of bareSum.exec(text)?.[1]?.toLowerCase().split(/[ -]/) ?? []) {
+    const number = numbers.get(word) ?? Number(word);
+    if (word === 'hundred') sum = (sum || 1) * 100;
+    else if (word === 'thousand') [thousands, sum] = [(sum || 1) * 1000, 0];
+    else if (word !== 'and') {
+      // "One forty" is a hundred and forty.
+      const isAdded = sum % 100 === 0 || (sum % 10 === 0 && number < 10);
+      sum = isAdded ? sum + number : sum * 100 + number;
+    }
+  }
+  return thousands + sum || undefined;
 }

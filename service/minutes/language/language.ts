@@ -39,6 +39,9 @@ export interface Word {
   joined: boolean;
 }
 
+/** Only a value of the same sort can take the place of another. */
+export type Sort = 'day' | 'time' | 'amount';
+
 export interface Relation {
   name: string;
   /** As it was said: "manager". */
@@ -66,8 +69,10 @@ export interface SpokenLanguage {
   isQuestion(text: string): boolean;
   /** Ends with "to" or "the": the rest comes after a pause. */
   isUnfinished(text: string): boolean;
+  /** Where one sentence may do two things: the comma in "I'll call him, please send me the address". */
+  seam?: RegExp;
   read(text: string, nameOf: NameLookup): Reading;
-  /** How much the words alone sound like what a discussion has come to; below zero where they tell of something else. Without it, only proposals come to anything. */
+  /** How much the words alone sound like what a discussion has come to: below zero where nothing in them does. Without it, only proposals come to anything. */
   soundsDecided?(text: string): number;
   /** "Any objections?" */
   callsForVotes?(text: string): boolean;
@@ -76,8 +81,12 @@ export interface SpokenLanguage {
   reply(text: string): Reply;
   /** What can be chosen among: numbers, days, and the words that tell what a sentence is about. */
   valuesIn(text: string): string[];
-  /** The days and amounts in a decision: another one can take the place of each. */
-  choicesIn?(text: string): ReadonlyMap<string, 'day' | 'amount'>;
+  /** The days, hours and amounts in a sentence: another one can take the place of each. */
+  choicesIn?(text: string): ReadonlyMap<string, Sort>;
+  /** Of a sentence that names a sum and not what it is for: "one forty, then". */
+  bareSumIn?(text: string): number | undefined;
+  /** Whose errand is off: the speaker's in "I can't do it after all", the listener's in "don't write to them, Tom". */
+  callsOff?(text: string): 'speaker' | 'listener' | undefined;
   /** Names that people call each other by: "thanks, Tom". */
   namesIn(text: string): string[];
   findDates(text: string, spokenOn: Day): FoundDate[];

@@ -5,13 +5,14 @@ import type { Chapter } from '../chapters';
 import { isMemo, referencesTo, type Sentence } from '../material';
 import { mostTelling } from '../vocabulary';
 import { capitalised } from '../wording';
-import { section, type Source } from './section';
+import { isClear, section, type Source } from './section';
 
 const paragraphLength = 400;
 
-/** A short monologue in full, as paragraphs; of a conversation or a long talk what carries it. */
+/** A short monologue in full, as paragraphs; of a long talk, or a meeting with an agenda, what carries it. */
 export function contentSection(source: Source): SummarizeTemplate | undefined {
   const { material, chapters } = source;
+  if (source.isFreeTalk) return undefined;
   const isShort = isMemo(material);
   const groups = chapters
     .map((chapter) => ({
@@ -61,7 +62,8 @@ function paragraphs({ material }: Source, { sentences }: Chapter): Item[] {
 const outlineShare = 0.1;
 const mostOutlinePoints = 12;
 
-function outline({ material, findings, vocabulary }: Source, { sentences }: Chapter): Item[] {
+function outline(source: Source, { sentences }: Chapter): Item[] {
+  const { material, findings, vocabulary } = source;
   const kinds = new Map<Sentence, { type: ContentItemType; assigneeHint?: string }>();
   for (const { sentence } of findings.decisions) kinds.set(sentence, { type: ContentItemType.DECISION });
   for (const { sentence, owner } of findings.tasks)
@@ -69,7 +71,7 @@ function outline({ material, findings, vocabulary }: Source, { sentences }: Chap
   for (const { sentence } of findings.warnings) kinds.set(sentence, { type: ContentItemType.RISK });
 
   const wanted = Math.min(mostOutlinePoints, Math.max(2, Math.round(sentences.length * outlineShare)));
-  const others = sentences.filter((sentence) => !kinds.has(sentence));
+  const others = sentences.filter((sentence) => !kinds.has(sentence) && isClear(source, sentence));
   return [
     ...sentences.filter((sentence) => kinds.has(sentence)),
     ...mostTelling(material, vocabulary, others, wanted),

@@ -1,10 +1,10 @@
 // What a lesson explains: terms, in the words of whoever defined them.
-import type { SummarizeTemplate } from '../../../src/schema/gen/summary/v1/document_pb';
+import { SummaryMode, type SummarizeTemplate } from '../../../src/schema/gen/summary/v1/document_pb';
 import { referencesTo } from '../material';
 import { section, type Source } from './section';
 
-export function knowledgeSection({ material, isLesson }: Source): SummarizeTemplate | undefined {
-  if (!isLesson) return undefined;
+export function knowledgeSection({ material, mode }: Source): SummarizeTemplate | undefined {
+  if (mode !== SummaryMode.CLASSROOM) return undefined;
   const points = new Map(
     material.sentences
       .toReversed()

@@ -1,6 +1,6 @@
 // Sections about a conversation as a whole: who was there and what for, and who said how much.
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
-import type { SummarizeTemplate } from '../../../src/schema/gen/summary/v1/document_pb';
+import { SummaryMode, type SummarizeTemplate } from '../../../src/schema/gen/summary/v1/document_pb';
 import {
   MeetingAttendanceStatus,
   MeetingParticipantRole,
@@ -8,7 +8,7 @@ import {
 import { nameOfSpeaker, referencesTo, type Material, type Sentence } from '../material';
 import { isRealName } from '../people';
 import { mostTelling } from '../vocabulary';
-import { section, type Source } from './section';
+import { isClear, section, type Source } from './section';
 
 /** How much of the talking each voice did: by the clock, or by the letters where there is none. */
 export function sharesOfVoices({ lines }: Material): Map<string, number> {
@@ -27,14 +27,16 @@ const speakerPoints = 2;
 /** Who said less, and nothing worth a note, has no view to tell. */
 const leastShare = 0.1;
 
-export function speakersSection({ material, vocabulary }: Source): SummarizeTemplate | undefined {
+export function speakersSection(source: Source): SummarizeTemplate | undefined {
+  const { material, vocabulary, isFreeTalk } = source;
   const shares = [...sharesOfVoices(material)].filter(([voice]) => voice);
   if (shares.length < 2) return undefined;
   const speakers = shares
     .sort(([, one], [, other]) => other - one)
     .flatMap(([voice, share]) => {
       const sentences = material.sentences.filter(({ line }) => line.voice === voice);
-      const points = mostTelling(material, vocabulary, sentences, speakerPoints);
+      const clear = isFreeTalk ? [] : sentences.filter((sentence) => isClear(source, sentence));
+      const points = mostTelling(material, vocabulary, clear, speakerPoints);
       if (points.length === 0 && share < leastShare) return [];
       return {
         speaker: sentences[0]?.line.speaker,
@@ -52,7 +54,7 @@ export function speakersSection({ material, vocabulary }: Source): SummarizeTemp
 const shortestMeetingMs = 30_000;
 
 export function overviewSection(
-  { material, isLesson }: Source,
+  { material, mode }: Source,
   startedAt: Date,
   durationMs: number,
 ): SummarizeTemplate | undefined {
@@ -89,7 +91,7 @@ export function overviewSection(
       startedAt: timestampFromDate(startedAt),
       durationMs: length < shortestMeetingMs ? 0n : BigInt(Math.round(length)),
       // In a lesson the few voices are those who spoke up, not those who were there.
-      participants: isLesson ? [] : participants,
+      participants: mode === SummaryMode.CLASSROOM ? [] : participants,
       sources: referencesTo(purpose ? [purpose] : []),
     },
   });

@@ -2,13 +2,15 @@
 import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import {
   SummarizeTemplateSchema,
+  SummaryMode,
   TemplateOrigin,
   type SummarizeTemplate,
 } from '../../../src/schema/gen/summary/v1/document_pb';
 import type { Chapter } from '../chapters';
 import type { Findings } from '../conversation';
+import { replyTo } from '../exchange';
 import type { Material, Passage, Sentence } from '../material';
-import { mayBeWrong, type Vocabulary } from '../vocabulary';
+import { mayBeWrong, questionBefore, type Vocabulary } from '../vocabulary';
 import { clip } from '../wording';
 
 /** Everything that sections are made from, read once. */
@@ -17,7 +19,27 @@ export interface Source {
   findings: Findings;
   chapters: Chapter[];
   vocabulary: Vocabulary;
-  isLesson: boolean;
+  mode: SummaryMode;
+  /** Several people without an agenda: single sentences of theirs tell nobody else anything. */
+  isFreeTalk: boolean;
+}
+
+/** Fewer are half a thought: "the app, please". */
+const wordsOfAThought = 3;
+
+/** In a meeting, what is understood alone, and what nobody said no to or changed later. */
+export function isClear({ material, findings, mode }: Source, sentence: Sentence): boolean {
+  if (mode !== SummaryMode.MEETING) return true;
+  const { language, nameOf } = material;
+  const { text, words, reading } = sentence;
+  const leans =
+    language.pointsBack(text) ||
+    language.leansOnOthers(language.withoutLeadIn(text)) ||
+    questionBefore(material, sentence) !== undefined;
+  const isWhole =
+    reading.does === 'decide' || words.filter(({ shown }) => !nameOf(shown)).length >= wordsOfAThought;
+  const isRefused = replyTo(material, sentence)?.reply === 'refuses';
+  return isWhole && !leans && !isRefused && !findings.changes.has(sentence);
 }
 
 export type Content = MessageInitShape<typeof SummarizeTemplateSchema>['template'];
