@@ -216,7 +216,7 @@ test('a conference is created, changed by its organiser meanwhile, and handed ov
   await page.getByLabel('会议名称').fill('Weekly sync');
   const choose = async (address: string) => {
     await page.getByRole('combobox', { name: '主办方账号' }).fill(address);
-    await expect(page.getByRole('option')).toHaveCount(1);
+    await expect(page.getByRole('listbox').getByRole('option')).toHaveCount(1);
     await page.keyboard.press('Enter');
   };
   // Everybody can read the signature.
@@ -226,6 +226,7 @@ test('a conference is created, changed by its organiser meanwhile, and handed ov
   await page.getByRole('button', { name: '重新选择主办方' }).click();
   await choose(organiser.email);
   await expect(page.getByLabel('主办方署名')).toHaveValue('Ona');
+  await page.getByLabel('时区').selectOption('Asia/Tokyo');
   expect(await widerThanWindow(page)).toBe(false);
   await page.getByRole('button', { name: '创建并指派' }).click();
   const row = page.getByRole('listitem').filter({ hasText: '/meetings/weekly-sync' });
@@ -244,7 +245,8 @@ test('a conference is created, changed by its organiser meanwhile, and handed ov
 
   const token = await accessTokenOf(service, organiser);
   const { body } = await call('GET /organizer/conferences', undefined, token);
-  const [{ conferenceId, etag }] = body.conferences;
+  const [{ conferenceId, etag, timeZone }] = body.conferences;
+  expect(timeZone).toBe('Asia/Tokyo');
   const written = { name: 'Weekly sync', location: 'Harbour hall', expectedEtag: etag };
   expect((await call(`PUT /organizer/conferences/${conferenceId}`, written, token)).status).toBe(200);
   await handOver();

@@ -118,6 +118,23 @@ test('whoever steps out of a talk sees at once what is on behind all doors', asy
   await corridor.close();
 });
 
+test('who comes before the schedule sees it appear, and learns that a talk is not public yet', async ({
+  browser,
+  service,
+}) => {
+  const conference = await organise(service, await createAccount(service), 'early-birds');
+  await conference.publish();
+  const talk = await conference.addSession({ title: 'Talk 1', startsAt: startsAt(1, 8) });
+  const page = await browser.newPage({ baseURL: service.origin });
+  await page.goto(`/meetings/early-birds/sessions/${talk}`);
+  await expect(page.getByRole('heading', { name: 'Session not found or not published' })).toBeVisible();
+  await page.getByRole('link', { name: 'See the full schedule' }).click();
+  await expect(page.getByText('Schedule not published yet')).toBeVisible();
+  await conference.publish();
+  await expect(page.getByRole('button', { name: /^Talk 1/ })).toBeVisible();
+  await page.close();
+});
+
 test('from afar: the whole schedule stays open while the organiser changes it', async ({ page, service }) => {
   const conference = await openConference(service, 'from-afar');
   await page.setViewportSize({ width: 1440, height: 900 });

@@ -55,6 +55,17 @@ test('a visitor reads along, loses the network for a while, and reads the minute
   expect(await widerThanWindow(page)).toBe(false);
   expect(await accessibilityFaults(page)).toEqual([]);
 
+  const { body: moved } = await conference.call(`GET ${own}`);
+  const session = moved.sessions.sessions.find((one: { sessionId: string }) => one.sessionId === sessionId);
+  await conference.call(`PUT ${own}/sessions/${sessionId}`, {
+    session: { ...session, room: 'Lighthouse' },
+    expectedEtag: session.etag,
+  });
+  // As when the phone is taken out of the pocket.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByText('Lighthouse')).toBeVisible();
+  await expect(line('Welcome to the harbour.')).toBeVisible();
+
   // Another phone isn't told that its connection is lost on the way.
   const other = await hall.newPage();
   await other.clock.install();

@@ -40,18 +40,18 @@ test('what is said while the button is held becomes the note', async ({ page, se
   await changeOriginalWords(page);
   // Without an answer there is no dictation, but only until it is asked for again.
   await page.route('**/dictation/capabilities', (route) => route.abort(), { times: 1 });
+  const isRefused = page.waitForEvent('requestfailed', (request) => request.url().includes('/dictation/'));
   await page.goto('/');
-  const textMode = page.getByRole('button', { name: 'Text', exact: true });
-  const isRefused = page.waitForEvent('requestfailed');
-  await textMode.click();
   await isRefused;
-  await page.getByRole('button', { name: 'Link', exact: true }).click();
-  await textMode.click();
+  await page.getByRole('button', { name: 'Text', exact: true }).click();
   const note = page.locator('textarea');
   await note.fill('Page 1:');
   const idle = page.getByRole('button', { name: 'Hold to dictate' });
   const recording = page.getByRole('button', { name: 'Release to finish' });
   const save = page.getByRole('button', { name: 'Save to timeline' });
+
+  await idle.click();
+  await expect(page.getByText('Hold to dictate')).toBeVisible();
 
   await idle.hover();
   await page.mouse.down();

@@ -1,8 +1,10 @@
 // Somebody's first minutes: welcome, first recording, and what Parlevo finds worth remembering.
 import { clientOf } from '../service/testing';
+import { SpeakerSubject } from '../src/schema/gen/common/v1/common_pb';
 import { accessibilityFaults } from './support/look';
 import { expect, test } from './support/recorder';
 import { holdBack } from './support/slowNetwork';
+import { userIdOf } from './support/talks';
 
 const phone = '13900000001';
 const note = 'My colleague Anna Berg draws the map. I’ll send the map to Anna by Friday.';
@@ -66,6 +68,16 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
   await recorder.record(1, page);
   await expect(notice).toBeHidden();
   await recorder.stop(page);
+  // On a phone the page makes room for it, and nothing lies under it.
+  const wideWindow = page.viewportSize()!;
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect(notice).toBeVisible();
+  const endOfPage = async () => {
+    const area = (await page.getByRole('main').boundingBox())!;
+    return area.y + area.height;
+  };
+  expect(await endOfPage()).toBeLessThanOrEqual((await notice.boundingBox())!.y);
+  await page.setViewportSize(wideWindow);
   await notice.getByRole('button', { name: 'Review' }).click();
   expect(await accessibilityFaults(page)).toEqual([]);
   await notice.getByRole('button', { name: 'Add to to-dos' }).click();
@@ -84,6 +96,8 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
 
 test('on a slow line the first recording comes before the first steps, which then wait for its end', async ({
   page,
+  service,
+  account,
   recorder,
 }) => {
   // The account is new, and has never been asked.
@@ -99,5 +113,25 @@ test('on a slow line the first recording comes before the first steps, which the
   await recorder.speakUntil(3);
   await expect(page.getByRole('dialog')).toBeHidden();
   await recorder.stop();
-  await expect(page.getByRole('dialog', { name: 'Let Parlevo learn your voice' })).toBeVisible();
+  const voice = page.getByRole('dialog', { name: 'Let Parlevo learn your voice' });
+  await expect(voice).toBeVisible();
+
+  // A hall waits for the talk: two buttons that start a recording would be one too many.
+  await page.goto('/?conference=harbour-days&session=1');
+  await page.waitForLoadState('networkidle');
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
+  await expect(voice).toBeHidden();
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await expect(voice).toBeVisible();
+
+  // It was taught on another device.
+  service.database
+    .prepare(
+      `INSERT INTO voiceprints (user_id, display_name, subject, created_at, updated_at) VALUES (?, 'Me', ?, 0, 0)`,
+    )
+    .run(userIdOf(service, account), SpeakerSubject.SELF);
+  await page.reload();
+  await page.waitForLoadState('networkidle');
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
+  await expect(voice).toBeHidden();
 });

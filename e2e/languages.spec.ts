@@ -25,7 +25,13 @@ test('a Spanish screen holds no Chinese and no keys', async ({ page, account }) 
     await expectSpanish(page, address);
   }
 
+  // Whoever would speak Spanish hears of it before he records.
   await page.goto('/');
+  const understood = /Parlevo entiende: inglés/;
+  await expect(page.getByText(understood)).toBeVisible();
+  await page.getByRole('button', { name: 'Empezar a grabar' }).click();
+  await expect(page.getByRole('dialog')).toContainText(understood);
+  await page.keyboard.press('Escape');
   await page.getByText(account.username, { exact: true }).click();
   await expect(page.getByRole('menuitem').first()).toBeVisible();
   await expectSpanish(page, 'the account menu');

@@ -353,6 +353,6 @@ test('whatever a moment holds or lacks, its page says so', async ({ page, servic
   await expect(title(page)).toHaveText('Gone');
   await orderFaults({ clear: true });
   service.areas.moments.remove(service.areas.moments.find(gone)!);
-  await expect(await open(gone)).toContainText('This moment no longer exists');
+  await expect(await open(gone)).toContainText('This moment doesn’t exist, or isn’t yours');
   expect(await accessibilityFaults(page)).toEqual([]);
 });

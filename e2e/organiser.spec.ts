@@ -79,6 +79,16 @@ test('from the first session to its minutes', async ({ page, service, account })
   await question.getByRole('button', { name: 'Attach minutes' }).click();
   await expect(page.getByText('Minutes attached')).toBeVisible();
   await expect(posts.getByRole('link', { name: 'View minutes' })).toBeVisible();
+
+  await page.goto('/timeline');
+  const recorded = page.getByRole('listitem').filter({ hasText: 'Posts in the fog' });
+  await recorded.hover();
+  await recorded.getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByRole('dialog')).toContainText(
+    `Visitors of the conference session “${longTitle}” can then no longer read its minutes.`,
+  );
+  await button(page, 'Cancel').click();
+  await page.goBack();
   await page.setViewportSize({ width: 390, height: 844 });
   expect(await widerThanWindow(page)).toBe(false);
   expect(await accessibilityFaults(page)).toEqual([]);
@@ -138,6 +148,13 @@ test('a day far away is typed by its own clock, without repeating its date, and 
     { title: 'White posts', startsAt: '2031-05-03T23:00:00Z', published: true },
     { title: 'Black posts', startsAt: '2031-05-03T23:45:00Z', room: 'Harbour Hall', published: true },
   ]);
+
+  await button(page, 'Edit conference').click();
+  const consequence = page.getByText('The sessions don’t move');
+  await expect(field(page, 'Time zone')).toHaveValue('Asia/Shanghai');
+  await expect(consequence).toBeHidden();
+  await field(page, 'Time zone').selectOption('Asia/Tokyo');
+  await expect(consequence).toBeVisible();
 });
 
 test('two organisers write on the same session: nothing is overwritten unseen', async ({

@@ -362,6 +362,13 @@ test('a note, a link and a file arrive once, whatever the network does', async (
     expect.objectContaining({ title: 'interview.mp3', occurredAt: recordedAt }),
   );
 
+  // On a phone, the list would begin with today.
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.goto('/');
+  await dropFile(page, 'older.mp3', 'audio/mpeg', 'content', new Date(recordedAt));
+  await expect(page).toHaveURL(/moments\/\d+$/);
+  await expect(page.getByRole('heading', { name: 'older.mp3' })).toBeVisible();
+
   await page.goto('/');
   await button(page, 'Text').click();
   await page.getByPlaceholder(/Thoughts/).fill('x'.repeat(100_001));

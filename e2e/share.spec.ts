@@ -30,6 +30,10 @@ test('whoever has the link reads minutes and words, for as long as it is valid',
 
   await page.getByRole('button', { name: 'Share', exact: true }).click();
   await page.getByRole('button', { name: /Send to friends/ }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  // Whoever doesn't use WeChat finds a plain link at once.
+  await page.getByTitle('Share', { exact: true }).click();
+  await page.getByRole('button', { name: 'Copy link' }).click();
   const link = await page.getByRole('textbox', { name: 'Share' }).inputValue();
   expect(await accessibilityFaults(page, '[role=dialog]')).toEqual([]);
 

@@ -42,7 +42,7 @@ Tom: The harbour office closes at four.
 Maya: I'll write to the harbour office tomorrow.
 `);
 
-const suggestion = (page: Page, text: string) =>
+const suggestion = (page: Page, text: string | RegExp) =>
   page.getByRole('main').getByRole('listitem').filter({ hasText: text });
 
 test('what a meeting brings appears in every tab, and so does what became of it', async ({
@@ -65,6 +65,8 @@ test('what a meeting brings appears in every tab, and so does what became of it'
     'found in this meeting',
   );
 
+  const mayasNotice = maya.getByRole('status', { name: 'New suggestions' });
+  await mayasNotice.getByRole('button', { name: 'Later' }).last().click();
   const row = suggestion(maya, 'Call the ferry company');
   await row.getByRole('button', { name: 'Add to to-dos' }).press('Enter');
   await expect(maya.getByText('Suggestion accepted')).toBeVisible();
@@ -77,6 +79,9 @@ test('what a meeting brings appears in every tab, and so does what became of it'
   await recordTalk(service, mayasAccount, 'Harbour', harbourTalk);
   const notice = otherTab.getByRole('status', { name: 'New suggestions' });
   await expect(notice).toBeVisible();
+  // "Later" holds for what comes next, too.
+  await expect(suggestion(maya, /harbour office/)).toBeVisible();
+  await expect(mayasNotice).toBeHidden();
   await otherTab.getByRole('link', { name: 'Timeline' }).click();
   await expect(otherTab.getByRole('region', { name: 'Harbour' })).toBeVisible();
   await expect(notice).toBeHidden();
@@ -98,6 +103,7 @@ test('several are accepted at once, and what could not be says why', async ({ ma
   await clientOf(service.origin).orderFaults({ dropSockets: { path: eventStream, code: 1000 } });
   const otherTab = await context.newPage();
   await otherTab.goto('/suggestions');
+  await otherTab.getByRole('button', { name: 'People', exact: true }).click();
   await suggestion(otherTab, 'Looks like Jonas Weller')
     .getByRole('button', { name: 'Add to people' })
     .click();

@@ -135,7 +135,7 @@ test('the moment beside the list follows the address, and goes when it is delete
   await expect(page).toHaveURL('/timeline');
   await expect(moment(page, 'Meeting 2')).toBeHidden();
   await expect(moment(otherTab, 'Meeting 2')).toBeHidden();
-  await expect(pane(otherTab).getByText('This moment no longer exists')).toBeVisible();
+  await expect(pane(otherTab).getByText('This moment doesn’t exist, or isn’t yours')).toBeVisible();
 
   await page.goBack();
   await expect(page).not.toHaveURL(/id=/);

@@ -6,7 +6,7 @@ import type { Studio } from './studio';
 
 const spokenFirstMs = 5000;
 const lostMs = 60_000;
-const frameMs = 256;
+const frameMs = 64;
 const limitMs = 120_000;
 
 export async function benchLostConnection(studio: Studio): Promise<Figure> {

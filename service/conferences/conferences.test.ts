@@ -317,6 +317,8 @@ test('the minutes of an attached moment are public, but not who of the speakers 
   expect(attached.body.etag).not.toBe(session.etag);
   expect((await attach(momentId)).body).toEqual(attached.body);
   expect((await attach(await addMoment())).status).toBe(409);
+  const own = await service.call(`GET /moments/${momentId}`, undefined, organiser.accessToken);
+  expect(own.body.detail.moment.conferenceSession).toBe(session.title);
   const pending = await publicSession(slug, session.sessionId);
   expect(pending).toMatchObject({ warnings: [{ code: 'PARLEVO_INCLUDE_NOT_READY' }] });
 

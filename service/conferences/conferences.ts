@@ -25,7 +25,7 @@ export interface Conferences {
 }
 
 interface OtherAreas {
-  moments: Pick<Moments, 'find' | 'require' | 'onDeleted'>;
+  moments: Pick<Moments, 'find' | 'require' | 'onDeleted' | 'onSessionAsked'>;
   runs: Pick<RunStore, 'documentOf' | 'transcripts'>;
 }
 
@@ -78,6 +78,7 @@ export function addConferences(service: Service, { moments, runs }: OtherAreas):
   addOrganiserCalls(routes, { conferences, sessions, broadcast, moments });
   addAdministratorCalls(service, { conferences, broadcast });
 
+  moments.onSessionAsked(sessions.titleShowing);
   moments.onDeleted(({ id }) => {
     broadcast.relay(id, { case: 'sessionCancelled', value: {} });
     for (const session of sessions.ofMoment(id)) {

@@ -94,6 +94,9 @@ test('a talk in several recordings has one set of minutes, in the order in which
   await talk.record(third);
   const { transcript, document, session } = await talk.read();
   expect(session.hasMinutes).toBe(true);
+  // Whoever deletes a part of it is told.
+  const { conferenceSession } = moments.toMessage(moments.find(Number(first))!);
+  expect(conferenceSession).toBe(session.title);
   expect(transcript.segments).toMatchObject([
     { text: 'One', startMs: '1000' },
     { text: 'Two', startMs: '4000' },

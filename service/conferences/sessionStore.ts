@@ -45,6 +45,12 @@ export function createSessionStore(database: Database) {
     `SELECT * FROM ${sessions} WHERE id = ?`,
   );
   const ofMoment = database.prepare<[number], SessionRow>(`SELECT * FROM ${sessions} WHERE moment_id = ?`);
+  const detailsShowing = database
+    .prepare<[object], Buffer>(
+      `SELECT details FROM conference_sessions WHERE moment_id = @momentId
+         OR id IN (SELECT session_id FROM earlier_recordings WHERE moment_id = @momentId)`,
+    )
+    .pluck();
   const othersOf = database
     .prepare<[number, number], Buffer>(
       'SELECT details FROM conference_sessions WHERE conference_id = ? AND id <> ?',
@@ -143,6 +149,11 @@ export function createSessionStore(database: Database) {
     /** Undefined unless both the session and its conference are public. */
     publicMoment: (id: number) => publicMoment.get(id),
     ofMoment: (momentId: number) => ofMoment.all(momentId),
+    /** Names the session whose minutes come from this moment, wholly or in part. */
+    titleShowing(momentId: number): string | undefined {
+      const details = detailsShowing.get({ momentId });
+      return details && read(details).title;
+    },
     /** Those that aren't public and hold a recording of somebody else than this organiser. */
     hiddenOfOthers: (conferenceId: number, organiserId: number) =>
       hiddenOfOthers.all({ conferenceId, organiserId }),

@@ -11,6 +11,7 @@ test('what is dictated appears while it is said, and whole when the button is le
   const { accessToken } = await service.signIn();
   const { body } = await service.call('GET /dictation/capabilities', undefined, accessToken);
   expect(body.supportedScenes).toEqual(['DICTATION_SCENE_NOTE', 'DICTATION_SCENE_QUERY']);
+  expect(body.spokenLanguages).toContain('en');
 
   const dictate = async (sound: Buffer) => {
     const channel = await service.openChannel('/ws/dictation', {

@@ -59,7 +59,10 @@ export function addDictation({ database, routes, sockets }: Service, recogniser:
     'GET /dictation/capabilities',
     { request: GetDictationCapabilitiesRequestSchema, response: DictationCapabilitiesSchema },
     // Without a scene, clients show no dictation button, instead of one that fails.
-    () => (recogniser.languages().length > 0 ? capabilities : {}),
+    () => {
+      const spokenLanguages = recogniser.languages();
+      return spokenLanguages.length > 0 ? { ...capabilities, spokenLanguages } : {};
+    },
   );
 
   routes.route(

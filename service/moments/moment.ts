@@ -124,6 +124,8 @@ export interface Moments {
   bringBack(momentId: number): Moment | undefined;
   /** Called before a moment goes, for what other areas keep of it. */
   onDeleted(forget: (moment: Moment) => void): void;
+  /** Asked for the title of the conference session that shows a moment's minutes, if there is one. */
+  onSessionAsked(titleOf: (momentId: number) => string | undefined): void;
   /** Called when a moment has got sound, in the transaction that stores it. */
   onSound(hear: (moment: Moment) => void): void;
   count(query: MomentQuery, upTo: number): number;

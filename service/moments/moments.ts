@@ -29,6 +29,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
   const deleted = createDeletedMoments(service);
   const forgetters: ((moment: Moment) => void)[] = [];
   const hearers: ((moment: Moment) => void)[] = [];
+  let sessionTitleOf: (momentId: number) => string | undefined = () => undefined;
 
   /** Whoever has changed the language since reads it in the new one. */
   function readable({ code, message, metadata = {} }: ProcessingError, userId: number): string {
@@ -154,6 +155,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
       return moment.summaryRunId ? moments.startRun(moment) : moment;
     }),
     onDeleted: (forget) => void forgetters.push(forget),
+    onSessionAsked: (titleOf) => void (sessionTitleOf = titleOf),
     onSound: (hear) => void hearers.push(hear),
     count(query, upTo) {
       if (!query.query.trim()) return table.count(query);
@@ -188,6 +190,7 @@ export function addMoments(service: Service, runs: Runs): Moments {
       },
       transcriptRevision: BigInt(moment.transcriptRevision),
       transcriptUserEdited: moment.transcriptUserEdited,
+      conferenceSession: sessionTitleOf(moment.id),
     }),
     toSourceMessage: ({ type, text, uri, asset, createdAt }) => ({
       type,

@@ -222,6 +222,7 @@ export const translationsEn = {
     microphoneSilent: 'We can’t hear anything from “{{microphone}}”. Is it muted?',
     computerSilent: 'Recording — nothing is playing on this computer',
     tapToRecord: 'Tap to record this moment',
+    spokenLanguages: 'Parlevo understands {{languages}}',
     startRecording: 'Start recording',
     stopRecording: 'Stop recording',
     floatingWindow: 'Floating window',
@@ -333,6 +334,8 @@ export const translationsEn = {
       'It will be removed from your timeline. Deleted by mistake? Contact us — we can restore it within 30 days.',
     deleteRunningHint:
       'It is still being recorded. Deleting it ends the live transcription only: the recording goes on and comes back as a new moment once you stop.',
+    deleteMinutesHint:
+      'Visitors of the conference session “{{session}}” can then no longer read its minutes.',
     deleteFailed: 'Delete failed: {{reason}}',
     noSearchResults: 'No results',
     noSearchResultsHint: 'Nothing matches "{{query}}"',
@@ -371,7 +374,8 @@ export const translationsEn = {
     },
   },
   detail: {
-    gone: 'This moment no longer exists',
+    gone: 'This moment doesn’t exist, or isn’t yours',
+    goneHint: 'If it is somebody else’s, ask them for a share link',
     summaryTab: 'Summary',
     transcriptTab: 'Transcript',
     editTitleHint: 'Click to edit',
@@ -424,6 +428,7 @@ export const translationsEn = {
     noTranscript: 'No transcript',
     noTranscriptHint: 'Once a recording has been transcribed, its text appears here',
     shareTo: 'Share to',
+    copyLink: 'Copy link',
     shareFriend: 'Send to friends',
     shareMoments: 'Post to WeChat Moments',
     shareWechat: 'Share to WeChat',
@@ -1189,6 +1194,7 @@ export const translationsEn = {
     empty: 'No meeting activity',
     emptyHint: 'Conferences appear here once they are published',
     notFound: 'Conference not found or not published',
+    sessionNotFound: 'Session not found or not published',
     officialSite: 'Website',
     manageEntry: 'Manage',
     liveBadge: 'Live',
@@ -1286,6 +1292,8 @@ export const translationsEn = {
       startsOn: 'Conference starts',
       endsOn: 'Conference ends',
       timeZone: 'Time zone',
+      timeZoneHint:
+        'The sessions don’t move: they start at the same instant as before, now shown in the new time zone.',
       sessions: 'Schedule',
       addSession: 'Add session',
       editSession: 'Edit session',

@@ -228,6 +228,7 @@ export const translationsFr: Dictionary = {
     microphoneSilent: 'Aucun son ne vient de « {{microphone}} ». Le micro est-il coupé ?',
     computerSilent: 'Enregistrement en cours, mais cet ordinateur ne diffuse aucun son',
     tapToRecord: 'Touchez pour enregistrer ce moment',
+    spokenLanguages: 'Parlevo comprend : {{languages}}',
     startRecording: 'Démarrer l’enregistrement',
     stopRecording: 'Arrêter l’enregistrement',
     floatingWindow: 'Fenêtre flottante',
@@ -332,6 +333,8 @@ export const translationsFr: Dictionary = {
       'Ce moment disparaîtra de votre journal. Supprimé par erreur ? Contactez-nous : nous pouvons le restaurer pendant 30 jours.',
     deleteRunningHint:
       'L’enregistrement est en cours. Supprimer n’arrête que la transcription en direct : l’enregistrement continue et reviendra dans le journal quand vous l’arrêterez.',
+    deleteMinutesHint:
+      'Les visiteurs de la session « {{session}} » de la conférence ne pourront plus en lire le compte rendu.',
     deleteFailed: 'Échec de la suppression : {{reason}}',
     noSearchResults: 'Aucun résultat',
     noSearchResultsHint: 'Rien ne correspond à « {{query}} »',
@@ -370,7 +373,8 @@ export const translationsFr: Dictionary = {
     },
   },
   detail: {
-    gone: 'Ce moment n’existe plus',
+    gone: 'Ce moment n’existe pas ou n’est pas à vous',
+    goneHint: 'S’il est à quelqu’un d’autre, demandez-lui un lien de partage',
     summaryTab: 'Compte rendu',
     transcriptTab: 'Transcription',
     editTitleHint: 'Cliquez pour modifier',
@@ -424,6 +428,7 @@ export const translationsFr: Dictionary = {
     noTranscript: 'Pas de transcription',
     noTranscriptHint: 'Une fois un enregistrement transcrit, son texte s’affiche ici',
     shareTo: 'Partager sur',
+    copyLink: 'Copier le lien',
     shareFriend: 'Envoyer à un ami',
     shareMoments: 'Publier dans WeChat Moments',
     shareWechat: 'Partager sur WeChat',
@@ -1209,6 +1214,7 @@ export const translationsFr: Dictionary = {
     empty: 'Aucune conférence pour l’instant',
     emptyHint: 'Les conférences apparaissent ici dès leur publication',
     notFound: 'Conférence introuvable ou non publiée',
+    sessionNotFound: 'Session introuvable ou non publiée',
     officialSite: 'Site web',
     manageEntry: 'Gérer',
     liveBadge: 'En direct',
@@ -1307,6 +1313,8 @@ export const translationsFr: Dictionary = {
       startsOn: 'Premier jour',
       endsOn: 'Dernier jour',
       timeZone: 'Fuseau horaire',
+      timeZoneHint:
+        'Les sessions ne bougent pas : elles commencent au même instant qu’avant, et leur heure s’affiche dans le nouveau fuseau.',
       sessions: 'Programme',
       addSession: 'Ajouter une session',
       editSession: 'Modifier la session',

@@ -24,5 +24,6 @@ export function parseDictationCapabilities(body: unknown): DictationCapabilities
     supported_encodings: capabilities.supportedEncodings,
     refine_available: capabilities.refineAvailable,
     translate_available: capabilities.translateAvailable,
+    spoken_languages: capabilities.spokenLanguages,
   };
 }

@@ -71,6 +71,7 @@ function toMomentRecord(moment: Moment): MomentRecord {
     transcript_revision: Number(moment.transcriptRevision),
     transcript_user_edited: moment.transcriptUserEdited,
     passage: moment.passage || undefined,
+    conference_session: moment.conferenceSession || undefined,
     created_at: requiredTimestampToIso(moment.createdAt),
     updated_at: requiredTimestampToIso(moment.updatedAt),
   });

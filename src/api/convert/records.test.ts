@@ -236,6 +236,7 @@ test.each<[what: string, parse: (body: unknown) => unknown, body: unknown, recor
       supported_encodings: [],
       refine_available: false,
       translate_available: false,
+      spoken_languages: [],
     },
   ],
   [

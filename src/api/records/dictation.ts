@@ -9,4 +9,6 @@ export interface DictationCapabilitiesRecord {
   supported_encodings: string[];
   refine_available: boolean;
   translate_available: boolean;
+  /** Codes of the languages that are understood, in recordings as well. */
+  spoken_languages: string[];
 }

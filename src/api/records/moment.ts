@@ -31,6 +31,8 @@ export interface MomentRecord {
   transcript_preview?: string;
   /** The words by which a search has found it, where its title doesn't hold them. */
   passage?: string;
+  /** The title of the conference session whose visitors read its minutes. */
+  conference_session?: string;
 }
 
 export interface MomentSourceRecord {

@@ -25,6 +25,8 @@ export function SuggestionNotice() {
   const notice = useSuggestionStore((state) => state.suggestionNotice);
   const suggestions = useSuggestionStore((state) => state.suggestions);
   const box = useRef<HTMLElement>(null);
+  /** "Later" also holds for what is found after it. */
+  const [isPutOff, setPutOff] = useState(false);
 
   useEffect(() => {
     useSuggestionStore.getState().startSuggestionEvents();
@@ -36,7 +38,7 @@ export function SuggestionNotice() {
   const isShownThere = useIsOpen(notice?.momentId);
   // Nothing covers what is being said. It comes once the recording has ended.
   const { recording } = useRecorderActivity();
-  const open = items.length > 0 && !isShownThere && !recording;
+  const open = items.length > 0 && !isPutOff && !isShownThere && !recording;
   const present = usePresence(open, box);
   if (!present) return null;
   return (
@@ -51,7 +53,7 @@ export function SuggestionNotice() {
       aria-label={t('suggestions.notice.label')}
     >
       <Frozen frozen={!open}>
-        <NoticeContent source={notice?.source} items={items} />
+        <NoticeContent source={notice?.source} items={items} onLater={() => setPutOff(true)} />
       </Frozen>
     </section>
   );
@@ -69,26 +71,37 @@ function useIsOpen(momentId: number | undefined): boolean {
 interface NoticeContentProps {
   source: SuggestionNoticeState['source'] | undefined;
   items: readonly SuggestionRecord[];
+  onLater: () => void;
 }
 
-function NoticeContent({ source, items }: NoticeContentProps) {
+function NoticeContent({ source, items, onLater }: NoticeContentProps) {
   const { t } = useTranslation();
+  const isWide = useWideViewport();
   const [expanded, setExpanded] = useState(false);
   const busyIds = useSuggestionStore((state) => state.busySuggestionIds);
   const { accept, dismiss, confirmDialog } = useSuggestionActions();
   const titleKey =
     source === 'profile' ? 'suggestions.notice.profileTitle' : 'suggestions.notice.momentTitle';
-  const close = () => useSuggestionStore.getState().dismissSuggestionNotice();
+  const close = () => {
+    onLater();
+    useSuggestionStore.getState().dismissSuggestionNotice();
+  };
+  const reviewButton = (
+    <Button size="sm" onClick={() => setExpanded(true)}>
+      {t('suggestions.notice.view')}
+    </Button>
+  );
   return (
     <>
       <div className="pv-suggestion-notice__head">
         <Sparkles size={16} aria-hidden="true" />
         <h2>{t(titleKey, { count: items.length })}</h2>
+        {!isWide && !expanded && reviewButton}
         <IconButton label={t('suggestions.notice.later')} onClick={close}>
           <X size={16} aria-hidden="true" />
         </IconButton>
       </div>
-      {expanded ? (
+      {expanded && (
         <div className="pv-suggestion-notice__all">
           <SuggestionList
             compact
@@ -98,7 +111,8 @@ function NoticeContent({ source, items }: NoticeContentProps) {
             onDismiss={(item) => void dismiss(item)}
           />
         </div>
-      ) : (
+      )}
+      {isWide && !expanded && (
         <>
           <ul className="pv-suggestion-notice__first">
             {items.slice(0, rowsAtFirst).map((item) => (
@@ -112,9 +126,7 @@ function NoticeContent({ source, items }: NoticeContentProps) {
             <Button variant="ghost" size="sm" onClick={close}>
               {t('suggestions.notice.later')}
             </Button>
-            <Button size="sm" onClick={() => setExpanded(true)}>
-              {t('suggestions.notice.view')}
-            </Button>
+            {reviewButton}
           </div>
         </>
       )}

@@ -1,6 +1,7 @@
 // The first steps of a new account: what to call its owner, and how he sounds.
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useSearchParams } from 'react-router';
 import type { UserRecord } from '../../api/records/account';
 import { useAuthStore } from '../../core/auth/authStore';
 import { isImpersonating } from '../../core/session/impersonation';
@@ -15,6 +16,7 @@ import {
   type OnboardingEnd,
   type OnboardingStep,
 } from './rules';
+import { useHasVoice } from './useHasVoice';
 import { VoiceprintStep } from './VoiceprintStep';
 import './onboarding.css';
 
@@ -33,8 +35,14 @@ function FirstSteps({ user }: { user: UserRecord }) {
   const [isBegun, setBegun] = useState(false);
   // On a slow line the dialog can come after the first recording has begun. Nothing may cover that, nor its stop button.
   const { recording } = useRecorderActivity();
+  // Opened to record a conference talk, for which people wait: the steps have a button that records, too.
+  const isForTalk = useSearchParams()[0].has('conference');
+  const isDue = !closed && firstStep(user) !== undefined && !isOnboardingOver(user.id);
   const isRecent = isRecentAccount(user.created_at);
-  const open = !closed && !recording && firstStep(user) !== undefined && !isOnboardingOver(user.id);
+  const hasVoice = useHasVoice(isDue && isRecent);
+  const asksForVoice = isRecent && !hasVoice;
+  const isWaiting = recording || isForTalk || (step === 'voiceprint' && hasVoice !== false);
+  const open = isDue && !isWaiting;
 
   function end(how: OnboardingEnd) {
     rememberOnboardingEnd(user.id, how);
@@ -54,14 +62,14 @@ function FirstSteps({ user }: { user: UserRecord }) {
       title={t(step === 'name' ? 'onboard.title' : 'onboard.voiceprintTitle')}
     >
       <div className="pv-onboarding">
-        {isRecent && <Progress step={step} />}
+        {asksForVoice && <Progress step={step} />}
         {step === 'name' ? (
           <NameStep
             user={user}
-            isLast={!isRecent}
+            isLast={!asksForVoice}
             onBegun={setBegun}
-            onSaved={isRecent ? goOn : complete}
-            onSkip={isRecent ? goOn : dismiss}
+            onSaved={asksForVoice ? goOn : complete}
+            onSkip={asksForVoice ? goOn : dismiss}
           />
         ) : (
           <VoiceprintStep

@@ -49,10 +49,10 @@ export function Layout() {
         <ShellUpdateBanner />
         <WebBundleUpdateBanner />
         <PageArea />
+        <SuggestionNotice />
         {isMainPage(page) && <BottomNav />}
       </div>
       <OnboardingDialog />
-      <SuggestionNotice />
       <FeedbackDock />
     </div>
   );

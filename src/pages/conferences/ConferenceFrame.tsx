@@ -97,12 +97,30 @@ export function ConferenceSkeleton() {
 
 export function ConferenceNotFound() {
   const { t } = useTranslation();
+  return (
+    <NotFound title={t('conference.notFound')} to={routes.conferences} label={t('conference.listTitle')} />
+  );
+}
+
+/** The conference itself is public. */
+export function SessionNotFound({ slug }: { slug: string }) {
+  const { t } = useTranslation();
+  return (
+    <NotFound
+      title={t('conference.sessionNotFound')}
+      to={routes.conferenceSchedule(slug)}
+      label={t('conference.nav.allSessions')}
+    />
+  );
+}
+
+function NotFound({ title, to, label }: { title: string; to: string; label: string }) {
   const link = useConferenceLink();
   return (
     <div className="pv-conf-not-found">
-      <h1>{t('conference.notFound')}</h1>
-      <Link {...link(routes.conferences)} className="pv-button pv-button--ghost">
-        {t('conference.listTitle')}
+      <h1>{title}</h1>
+      <Link {...link(to)} className="pv-button pv-button--ghost">
+        {label}
       </Link>
     </div>
   );

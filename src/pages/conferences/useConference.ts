@@ -66,7 +66,7 @@ export function useConference(slug: string): [ConferenceState, RestOfSchedule] {
   }, [slug, read]);
 
   const mayChange = loaded
-    ? loaded.sessions.some(({ live, has_minutes }) => live || !has_minutes)
+    ? loaded.sessions.length === 0 || loaded.sessions.some(({ live, has_minutes }) => live || !has_minutes)
     : state.phase !== 'loading';
   const pauseMs = state.phase === 'notFound' ? notFoundPollMs : pollMs;
   usePolling(mayChange && !rest.loading, pauseMs, () =>

@@ -15,6 +15,9 @@ import {
 } from './dictationSession';
 import { dictationEditDistance, joinDictationText } from './dictationText';
 
+/** Whoever lets go so soon has tapped, and expects it to go on listening. */
+const tapMs = 500;
+
 interface DictationButtonProps {
   scene: DictationScene;
   value: string;
@@ -47,6 +50,7 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
   const press = useRef(0);
   /** The pointer, or the key, that holds the button. */
   const heldBy = useRef<number | 'key' | 'screen reader'>(undefined);
+  const heldSince = useRef(0);
 
   useEffect(() => {
     let isGone = false;
@@ -122,9 +126,16 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
     if (end === 'cancel') session.current = undefined;
   }
 
+  function release(): void {
+    const isTap = status === 'connecting' || performance.now() - heldSince.current < tapMs;
+    if (isTap) showToast(t('dictation.pressToTalk'), 'info');
+    letGo(isTap ? 'cancel' : 'stop');
+  }
+
   function tryToBegin(holder: typeof heldBy.current): boolean {
     if (!available || disabled || status !== 'idle') return false;
     heldBy.current = holder;
+    heldSince.current = performance.now();
     session.current = undefined;
     void begin();
     return true;
@@ -143,7 +154,7 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
       if (x < left || x > right || y < top || y > bottom) letGo('cancel');
     },
     onPointerUp(event: PointerEvent) {
-      if (heldBy.current === event.pointerId) letGo('stop');
+      if (heldBy.current === event.pointerId) release();
     },
     onPointerCancel(event: PointerEvent) {
       if (heldBy.current === event.pointerId) letGo('cancel');
@@ -163,7 +174,7 @@ export function DictationButton({ scene, value, onChange, disabled, onStatusChan
     onKeyUp(event: KeyboardEvent) {
       if (!isHoldKey(event) || heldBy.current !== 'key') return;
       event.preventDefault();
-      letGo('stop');
+      release();
     },
     // The key may be released over another window.
     onBlur() {

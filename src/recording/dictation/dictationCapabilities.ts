@@ -6,12 +6,18 @@ export const dictationEncoding = 'pcm_s16le';
 
 let cached: Promise<DictationCapabilitiesRecord | undefined> | undefined;
 
-/** Asked once a session, for all buttons; without an answer there is no dictation, until the next button asks again. */
+/**
+ * Asked once a session. Without an answer, or while the service still fetches its speech models, there is no dictation
+ * until the next view asks again.
+ */
 export function cachedDictationCapabilities(): Promise<DictationCapabilitiesRecord | undefined> {
-  cached ??= api.getDictationCapabilities().catch(() => {
-    cached = undefined;
-    return undefined;
-  });
+  cached ??= api
+    .getDictationCapabilities()
+    .catch(() => undefined)
+    .then((answer) => {
+      if (!answer?.supported_scenes.length) cached = undefined;
+      return answer;
+    });
   return cached;
 }
 

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { BottomSheet } from '../../core/ui/BottomSheet';
 import { Button } from '../../core/ui/Button';
 import type { RecordingSource } from '../audio/sources';
+import { SpokenLanguages } from '../dictation/SpokenLanguages';
 import type { PermissionState } from './permissionSnapshot';
 import './recordingGuide.css';
 import type { RecordingGuide } from './useRecordingGuide';
@@ -51,6 +52,7 @@ export function RecordingGuideDialog({
     <BottomSheet open={open} onClose={close} title={t('record.guide.title')}>
       <div className="pv-guide">
         <p className="pv-guide__intro">{t(`record.guide.${platform}.intro`)}</p>
+        <SpokenLanguages className="pv-guide__intro" />
         <ul className="pv-guide__rows">
           <GuideRow
             glyph={<Mic size={18} aria-hidden="true" />}

@@ -9,13 +9,19 @@ import { api } from '../../../core/http/api';
 import { Button } from '../../../core/ui/Button';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Modal } from '../../../core/ui/Modal';
+import { TimeZoneField } from '../../../core/ui/TimeZoneField';
 import { useToast } from '../../../core/ui/toast';
+import { SavedElsewhere } from '../../../core/unsaved/SavedElsewhere';
 import { changedFields, type UnsavedForm } from '../../../core/unsaved/unsavedForm';
 import { hasHalfTypedTime, UnsavedField } from '../../../core/unsaved/UnsavedField';
-import { fromConferenceForm, toConferenceForm, type ConferenceForm } from './conferenceForm';
+import {
+  conferenceTimeZone,
+  fromConferenceForm,
+  toConferenceForm,
+  type ConferenceForm,
+} from './conferenceForm';
 import { EditsRestored } from './EditsRestored';
 import { useMovingEnd } from './movingPeriod';
-import { TimeZoneField } from './TimeZoneField';
 
 interface DialogContentProps {
   conference: ConferenceRecord;
@@ -55,6 +61,7 @@ function ConferenceFields({ conference: opened, subject, draft, onClose, onSaved
   /** The one that was read last doesn't count: nobody has seen yet what changed in it. */
   const [conference, setConference] = useState(opened);
   const fields = useUnsavedForm(subject, toConferenceForm(conference), restored);
+  const { timeZone } = fields.form;
   const movingEnd = useMovingEnd(fields.form);
   const form = useRef<HTMLDivElement>(null);
   const [isSaving, setSaving] = useState(false);
@@ -112,7 +119,18 @@ function ConferenceFields({ conference: opened, subject, draft, onClose, onSaved
         <UnsavedField fields={fields} name="organizer" label={t('conference.manage.organizerName')} />
         <UnsavedField fields={fields} name="location" label={t('conference.manage.location')} />
         <UnsavedField fields={fields} name="website" label={t('conference.manage.website')} kind="url" />
-        <TimeZoneField fields={fields} />
+        <TimeZoneField
+          label={t('conference.manage.timeZone')}
+          value={timeZone}
+          onChange={(chosen) => fields.change({ timeZone: chosen })}
+        >
+          {conference.session_count > 0 && timeZone !== conferenceTimeZone(conference) && (
+            <p className="pv-muted" role="status">
+              {t('conference.manage.timeZoneHint')}
+            </p>
+          )}
+          <SavedElsewhere fields={fields} name="timeZone" />
+        </TimeZoneField>
         <UnsavedField
           fields={fields}
           name="start"

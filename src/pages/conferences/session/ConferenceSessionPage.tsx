@@ -1,16 +1,17 @@
 // One session for everybody who has its address: its words and notes while it is given, its minutes afterwards.
-import { useEffect, useState, type ReactNode } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useParams } from 'react-router';
+import type { ConferenceWithSessionsRecord } from '../../../api/records/conference';
 import { parseSessionIdParam } from '../../../core/conference/editing';
 import { sessionPhase } from '../../../core/conference/schedule';
 import { ErrorBanner } from '../../../core/ui/ErrorBanner';
 import { Skeleton } from '../../../core/ui/Skeleton';
-import { useLoad } from '../../../core/ui/useLoad';
+import { useLoad, type Loaded } from '../../../core/ui/useLoad';
 import { usePageTab } from '../../../core/ui/usePageTab';
 import { usePageTitle } from '../../../core/ui/usePageTitle';
 import type { MinutesTab } from '../../../minutes/MinutesTabs';
-import { ConferenceNotFound, ConferenceShell } from '../ConferenceFrame';
+import { ConferenceNotFound, ConferenceShell, SessionNotFound } from '../ConferenceFrame';
 import { chosenTimeZone } from '../conferenceView';
 import { loadConference } from '../loadConference';
 import { usePolling } from '../../../core/ui/usePolling';
@@ -32,35 +33,34 @@ export function ConferenceSessionPage() {
   const { slug = '', sessionId = '' } = useParams();
   const id = parseSessionIdParam(sessionId);
   // For its name, and the sessions before and after this one.
-  const { value: conference, error, reload } = useLoad(slug, () => loadConference(slug, true));
-  usePolling(error !== null, renewalPollMs, async () => reload());
+  const schedule = useLoad(slug, () => loadConference(slug, true));
   return (
-    <ConferenceShell kicker={conference?.conference.name} wide>
+    <ConferenceShell kicker={schedule.value?.conference.name} wide>
       {id.kind === 'existing' ? (
         // Nothing of one session may show in the next.
-        <Session key={`${slug}/${id.sessionId}`} slug={slug} sessionId={id.sessionId}>
-          <SessionNeighbourNav
-            slug={slug}
-            sessions={conference?.sessions ?? []}
-            sessionId={id.sessionId}
-            timeZone={chosenTimeZone(slug, conference?.conference)}
-          />
-        </Session>
+        <Session key={`${slug}/${id.sessionId}`} slug={slug} sessionId={id.sessionId} schedule={schedule} />
       ) : (
-        <ConferenceNotFound />
+        <NotFound slug={slug} schedule={schedule} />
       )}
     </ConferenceShell>
   );
 }
 
-interface SessionProps {
+interface NotFoundProps {
   slug: string;
-  sessionId: number;
-  /** Stands below the session, once there is one. */
-  children: ReactNode;
+  schedule: Loaded<ConferenceWithSessionsRecord>;
 }
 
-function Session({ slug, sessionId, children }: SessionProps) {
+function NotFound({ slug, schedule }: NotFoundProps) {
+  if (schedule.error) return <ConferenceNotFound />;
+  return schedule.value ? <SessionNotFound slug={slug} /> : <SessionSkeleton />;
+}
+
+interface SessionProps extends NotFoundProps {
+  sessionId: number;
+}
+
+function Session({ slug, sessionId, schedule }: SessionProps) {
   const { state, read } = useSessionDetail(slug, sessionId);
   const [tab, setTab] = usePageTab<MinutesTab>('summary');
   const detail = state.phase === 'loaded' ? state.detail : undefined;
@@ -95,6 +95,11 @@ function Session({ slug, sessionId, children }: SessionProps) {
   });
   // An organiser who has withdrawn it by mistake publishes it again.
   usePolling(state.phase === 'notFound', renewalPollMs, read);
+  // While a session is live, the schedule tells whether it has moved to another room.
+  usePolling(isLive || schedule.error !== null, renewalPollMs, schedule.reload);
+  const sessions = schedule.value?.sessions ?? [];
+  // A schedule from before the talk may be older than what is known of the session.
+  const scheduled = isLive && sessions.find(({ session_id, live }) => live && session_id === sessionId);
 
   usePageTitle(detail?.session.title);
   const timeZone = chosenTimeZone(slug, detail?.conference);
@@ -103,20 +108,24 @@ function Session({ slug, sessionId, children }: SessionProps) {
     case 'loading':
       return <SessionSkeleton />;
     case 'notFound':
-      return <ConferenceNotFound />;
+      return <NotFound slug={slug} schedule={schedule} />;
     case 'failed':
       return <ErrorBanner message={state.error} />;
     case 'loaded':
       return (
         <article className="pv-session">
-          <SessionHead detail={state.detail} isLive={isLive} timeZone={timeZone} />
+          <SessionHead
+            detail={scheduled ? { ...state.detail, session: scheduled } : state.detail}
+            isLive={isLive}
+            timeZone={timeZone}
+          />
           {live.trouble && isLive && <ErrorBanner message={live.trouble} onRetry={live.reconnect} />}
           {isLive ? (
             <LiveSession state={live.state} isBroken={live.isBroken} />
           ) : (
             <FinishedSession detail={state.detail} timeZone={timeZone} tab={tab} onTabChange={setTab} />
           )}
-          {children}
+          <SessionNeighbourNav slug={slug} sessions={sessions} sessionId={sessionId} timeZone={timeZone} />
         </article>
       );
   }

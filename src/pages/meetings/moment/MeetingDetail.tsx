@@ -58,6 +58,7 @@ function GoneMoment({ hasBackButton }: { hasBackButton: boolean }) {
   return (
     <EmptyState
       title={t('detail.gone')}
+      hint={t('detail.goneHint')}
       action={
         hasBackButton && (
           <Link className="pv-text-action" to={routes.timeline}>

@@ -122,7 +122,10 @@ export function SummaryTab({
 /** Whether words were corrected since the minutes were made of them. */
 function useIsOutdated({ summary_run_id, transcript_revision, transcript_user_edited }: MomentRecord) {
   const runId = (transcript_user_edited && summary_run_id) || '';
-  const { value: run } = useLoad(runId, async () => (runId ? api.getSummaryRun(runId) : null));
+  // A voice that gets its name changes the words and the minutes at once.
+  const { value: run } = useLoad(`${runId}/${transcript_revision}`, async () =>
+    runId ? api.getSummaryRun(runId) : null,
+  );
   return (run?.transcript_revision ?? transcript_revision) < transcript_revision;
 }
 

@@ -23,7 +23,9 @@ export function ShareSheet({ open, onClose, momentId, momentTitle }: ShareSheetP
   const { t } = useTranslation();
   const showToast = useToast();
   const copyText = useCopyText();
-  const copyNewLink = useCopyText({ copied: t('detail.linkCopied') });
+  // Not every browser allows it as long after the press as the link takes; then it waits in the sheet.
+  const copyNewLink = useCopyText({ copied: t('common.copied') });
+  const copyForWeChat = useCopyText({ copied: t('detail.linkCopied') });
   const [wasOpen, setWasOpen] = useState(open);
   const [creating, setCreating] = useState(false);
   const [link, setLink] = useState('');
@@ -34,15 +36,14 @@ export function ShareSheet({ open, onClose, momentId, momentTitle }: ShareSheetP
     if (open) setCopied(false);
   }
 
-  async function create() {
+  async function create(copyIt: typeof copyNewLink) {
     setCreating(true);
     try {
       const { token } = await api.createShare(momentId, { channel: 'wechat' });
       const address = shareLinkUrl(token);
       setLink(address);
       setCopied(false);
-      // Not every browser allows it this long after the press; then the link waits in the sheet.
-      if (await copyNewLink(address)) setCopied(true);
+      if (await copyIt(address)) setCopied(true);
     } catch {
       showToast(t('detail.shareFailed'), 'error');
     } finally {
@@ -109,18 +110,22 @@ export function ShareSheet({ open, onClose, momentId, momentTitle }: ShareSheetP
         </div>
       ) : (
         <div className="pv-share">
+          <Button disabled={creating} onClick={() => void create(copyNewLink)}>
+            <Link size={16} aria-hidden="true" /> {t('detail.copyLink')}
+          </Button>
+          <p className="pv-share__hint">{t('detail.shareReadyHint')}</p>
           <div className="pv-share__channels">
             <ShareChannelButton
               color="wx"
               label={t('detail.shareFriend')}
               disabled={creating}
-              onClick={() => void create()}
+              onClick={() => void create(copyForWeChat)}
             />
             <ShareChannelButton
               color="moments"
               label={t('detail.shareMoments')}
               disabled={creating}
-              onClick={() => void create()}
+              onClick={() => void create(copyForWeChat)}
             />
           </div>
           <Button variant="secondary" onClick={onClose}>

@@ -24,6 +24,12 @@ export function DeleteMomentDialog({ moment, onDeleted, onClose }: DeleteMomentD
     moment ? momentDisplayTitle(moment, timelineAiTitles) : '',
   );
 
+  const session = moment?.conference_session;
+  const consequences = [
+    session && t('timeline.deleteMinutesHint', { session }),
+    t(isRecorded ? 'timeline.deleteRunningHint' : 'timeline.deleteHint'),
+  ];
+
   async function deleteMoment(unwanted: MomentRecord) {
     const neighbour = neighbourOf(unwanted);
     setDeleting(true);
@@ -44,7 +50,7 @@ export function DeleteMomentDialog({ moment, onDeleted, onClose }: DeleteMomentD
     <ConfirmDialog
       open={moment !== null}
       title={t('timeline.deleteTitle', { title })}
-      description={t(isRecorded ? 'timeline.deleteRunningHint' : 'timeline.deleteHint')}
+      description={consequences.filter(Boolean).join('\n')}
       confirmLabel={t('common.delete')}
       danger
       loading={deleting}

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { SkinSlot, useHasSkinSlot } from '../../../core/ui/SkinSlot';
 import { Waveform } from '../../../core/ui/Waveform';
 import type { RecordingSource } from '../../../recording/audio/sources';
+import { SpokenLanguages } from '../../../recording/dictation/SpokenLanguages';
 import { RecordButton } from '../RecordButton';
 import type { CaptureMode } from './captureModes';
 import { CaptureModeTabs } from './CaptureModeTabs';
@@ -42,6 +43,7 @@ export function CaptureCard(props: CaptureCardProps) {
             <p className="pv-capture__prompt" role="status">
               {t(starting ? 'record.micPreparing' : 'record.tapToRecord')}
             </p>
+            <SpokenLanguages className="pv-capture__languages" />
             <div className="pv-capture__button">
               <RecordButton state={state} disabled={starting || waiting} onClick={onRecord} />
             </div>

@@ -2,6 +2,7 @@
 // pages, makes no second moment.
 import { create as createStore } from 'zustand';
 import type { NewMoment } from '../../../api/moments';
+import type { MomentRecord } from '../../../api/records/moment';
 import { currentOwnerId, useAuthStore } from '../../../core/auth/authStore';
 import { onSessionReset } from '../../../core/session/generation';
 import { noteWork } from '../../../core/unsaved/workInTabs';
@@ -11,6 +12,12 @@ import { uploadMomentAsset } from '../../../recording/assets/uploadAsset';
 import type { AssetKind, UploadCheckpoint } from '../../../recording/assets/uploadOptions';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
 
+export interface Captured {
+  moment: MomentRecord;
+  /** What to tell the user. */
+  message: string;
+}
+
 export interface CaptureAttempt {
   /** Sent again under the same key, a moment isn't made twice. */
   key: string;
@@ -19,7 +26,7 @@ export interface CaptureAttempt {
   /** Aborts with the session. */
   signal?: AbortSignal;
   /** Whoever comes back and saves the same again waits for the same. */
-  underWay?: Promise<string>;
+  underWay?: Promise<Captured>;
 }
 
 /** By their owner and content. */
@@ -49,9 +56,9 @@ export function useIsCapturing(): boolean {
  */
 export async function onceOnly(
   content: unknown,
-  work: (attempt: CaptureAttempt) => Promise<string>,
+  work: (attempt: CaptureAttempt) => Promise<Captured>,
   key = randomId(),
-): Promise<string> {
+): Promise<Captured> {
   const name = JSON.stringify([currentOwnerId(), content]);
   const attempt = attempts.get(name) ?? { key, checkpoint: { clientUploadKey: key } };
   attempts.set(name, attempt);
@@ -63,8 +70,8 @@ export async function onceOnly(
 
 async function start(
   attempt: CaptureAttempt,
-  work: (attempt: CaptureAttempt) => Promise<string>,
-): Promise<string> {
+  work: (attempt: CaptureAttempt) => Promise<Captured>,
+): Promise<Captured> {
   const ownerId = currentOwnerId();
   countUnderWay(1);
   try {

@@ -1,17 +1,21 @@
 // Saves notes, links, pictures and files, and tells the user what became of them.
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
 import { currentOwnerId } from '../../../core/auth/authStore';
 import { apiErrorMessage } from '../../../core/errors/apiError';
 import { routes } from '../../../core/routes';
+import { calendarDay } from '../../../core/time/calendarDays';
 import { useToast } from '../../../core/ui/toast';
+import { useWideViewport } from '../../../core/ui/useMediaQuery';
 import { useTabNavigation } from '../../../core/ui/useTabNavigation';
 import { dropDraft } from '../../../core/unsaved/drafts';
 import { textOrFallback } from '../../../core/util/text';
 import { assetToMomentSource } from '../../../recording/assets/momentSource';
 import { probeMediaDuration } from '../../../recording/audio/duration';
+import { momentTime } from '../../../recording/moments/momentTime';
 import { useMomentsStore } from '../../../recording/moments/momentsStore';
-import { createMomentFor, onceOnly, uploadFor, type CaptureAttempt } from './captureAttempts';
+import { createMomentFor, onceOnly, uploadFor, type CaptureAttempt, type Captured } from './captureAttempts';
 import {
   buildMarkdownFile,
   classifyUploadKind,
@@ -51,7 +55,9 @@ interface FileToSave {
 export function useCapture(mode: CaptureMode, onMode: (mode: CaptureMode) => void): Capture {
   const { t } = useTranslation();
   const showToast = useToast();
+  const navigate = useNavigate();
   const goTo = useTabNavigation();
+  const isWide = useWideViewport();
   const [saving, setSaving] = useState<{ from: CaptureMode; progress: number }>();
   const draft = useRef<ComposeFields & { mode: CaptureMode }>({ mode: 'audio', ...nothingWritten });
   const shown = useRef<CaptureMode>(undefined);
@@ -62,22 +68,23 @@ export function useCapture(mode: CaptureMode, onMode: (mode: CaptureMode) => voi
     };
   }, [mode]);
 
-  /**
-   * @param content by which the same is known again
-   * @param work gives what to tell the user
-   */
+  /** @param content by which the same is known again */
   async function save(
     content: unknown[],
-    work: (attempt: CaptureAttempt) => Promise<string>,
+    work: (attempt: CaptureAttempt) => Promise<Captured>,
     { from, key }: Pick<FileToSave, 'from' | 'key'>,
   ): Promise<void> {
     if (from) setSaving({ from, progress: 0 });
     const ownerId = currentOwnerId();
     try {
-      showToast(await onceOnly(content, work, key));
+      const { moment, message } = await onceOnly(content, work, key);
+      showToast(message);
       if (!from || shown.current !== from) return;
       onMode('audio');
-      goTo(routes.timeline);
+      // On a phone, whoever has added an old recording would look for it in vain among those of today.
+      const isOfToday = calendarDay(momentTime(moment)) === calendarDay(new Date());
+      if (isWide || isOfToday) goTo(routes.timeline);
+      else void navigate(routes.moment(moment.id));
     } catch (failure) {
       // Who has signed out has agreed to lose it, and the next user has nothing to do with it.
       if (currentOwnerId() === ownerId) showToast(apiErrorMessage(failure), 'error');
@@ -116,7 +123,7 @@ export function useCapture(mode: CaptureMode, onMode: (mode: CaptureMode) => voi
         onProgress,
       });
       const source = assetToMomentSource(asset);
-      const { id } = await createMomentFor(attempt, {
+      const moment = await createMomentFor(attempt, {
         title,
         type: momentTypeForSource(asset.source_type),
         duration_sec: asset.duration_sec ?? durationSec,
@@ -126,7 +133,7 @@ export function useCapture(mode: CaptureMode, onMode: (mode: CaptureMode) => voi
       });
       if (from) dropDraft(composeSubject(from));
       forgetPicture(file);
-      return note ? summarize(id) : t('record.savedShortToast');
+      return { moment, message: note ? summarize(moment.id) : t('record.savedShortToast') };
     };
     await save([title, note, file.name, file.size, file.lastModified], upload, { from, key });
   }
@@ -141,9 +148,9 @@ export function useCapture(mode: CaptureMode, onMode: (mode: CaptureMode) => voi
   async function saveLink(title: string, { text, uri }: ComposeFields, key: string) {
     const create = async (attempt: CaptureAttempt) => {
       const source = { type: 'link' as const, uri: uri.trim(), text: text.trim() || undefined };
-      await createMomentFor(attempt, { title, type: 'link', sources: [source] });
+      const moment = await createMomentFor(attempt, { title, type: 'link', sources: [source] });
       dropDraft(composeSubject('link'));
-      return t('record.savedShortToast');
+      return { moment, message: t('record.savedShortToast') };
     };
     await save(['link', title, text, uri], create, { from: 'link', key });
   }
@@ -154,9 +161,9 @@ export function useCapture(mode: CaptureMode, onMode: (mode: CaptureMode) => voi
     const create = async (attempt: CaptureAttempt) => {
       const asset = await uploadFor(attempt, file, 'file', { onProgress: showProgress('text') });
       const sources = [assetToMomentSource(asset)];
-      const { id } = await createMomentFor(attempt, { title, type: 'note', sources });
+      const moment = await createMomentFor(attempt, { title, type: 'note', sources });
       dropDraft(composeSubject('text'));
-      return summarize(id);
+      return { moment, message: summarize(moment.id) };
     };
     await save(['text', title, text], create, { from: 'text', key });
   }

@@ -7,13 +7,20 @@ import { userTimeZone } from '../../../../core/time/zones';
 import { Button } from '../../../../core/ui/Button';
 import { Card } from '../../../../core/ui/Card';
 import { TextField } from '../../../../core/ui/TextField';
+import { TimeZoneField } from '../../../../core/ui/TimeZoneField';
 import { useToast } from '../../../../core/ui/toast';
 import { keepComposing } from '../../../../core/util/keys';
 import { readSlug, slugFault, slugLabel } from './conferenceAddress';
 import { OrganizerPicker } from './OrganizerPicker';
 import type { ConferenceList } from './useConferenceList';
 
-const emptyForm = { slug: '', name: '', organizer: null as AdminUserRecord | null, signature: '' };
+const emptyForm = () => ({
+  slug: '',
+  name: '',
+  timeZone: userTimeZone(),
+  organizer: null as AdminUserRecord | null,
+  signature: '',
+});
 
 /** All else about a conference is written by its organiser. */
 export function NewConferenceForm({ task, whileBusy, reload }: ConferenceList) {
@@ -45,12 +52,12 @@ export function NewConferenceForm({ task, whileBusy, reload }: ConferenceList) {
           slug,
           name,
           description: '',
-          time_zone: userTimeZone(),
+          time_zone: form.timeZone,
           organizer_user_id: organizer.id,
           organizer_display_name: form.signature.trim(),
         });
         showToast('会议已创建；资料、日程与发布由主办方在会议站点维护');
-        setForm(emptyForm);
+        setForm(emptyForm());
         await reload();
       } catch (failure) {
         showToast(apiErrorMessage(failure), 'error');
@@ -77,6 +84,11 @@ export function NewConferenceForm({ task, whileBusy, reload }: ConferenceList) {
             autoComplete="off"
             value={form.name}
             onChange={({ target }) => setForm({ ...form, name: target.value })}
+          />
+          <TimeZoneField
+            label="时区"
+            value={form.timeZone}
+            onChange={(timeZone) => setForm({ ...form, timeZone })}
           />
           <OrganizerPicker id="conference-organizer" value={form.organizer} onChange={choose} />
           <TextField
