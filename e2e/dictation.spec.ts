@@ -51,7 +51,7 @@ test('what is said while the button is held becomes the note', async ({ page, se
   const save = page.getByRole('button', { name: 'Save to timeline' });
 
   await idle.click();
-  await expect(page.getByText('Hold to dictate')).toBeVisible();
+  await expect(page.locator('.pv-toast')).toHaveText('Hold to dictate');
 
   await idle.hover();
   await page.mouse.down();
