@@ -39,6 +39,8 @@ export default defineConfig({
             screenshotFailures: false,
             provider: playwright({
               launchOptions: chromiumLaunch,
+              // Whoever grants one refuses all others.
+              contextOptions: { permissions: ['microphone', 'screen-wake-lock'] },
             }),
             instances: [{ browser: 'chromium' }],
           },
