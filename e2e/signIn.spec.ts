@@ -289,7 +289,8 @@ test('too many tries are told, and how long to wait', async ({ page, service }) 
   await callTooOften('/auth/sms-login', { phone, code: 'wrong' });
   await page.getByLabel('Verification code').fill(await clientOf(service.origin).codeSentTo(phone));
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('alert').filter({ hasText: /Please wait \d+ seconds/ })).toBeVisible();
+  // The toast about the code may still be there.
+  await expect(page.getByRole('main').getByText(/Please wait \d+ seconds/)).toBeVisible();
 });
 
 test('without the service, the page says so in the user’s language and goes on where it was', async ({
