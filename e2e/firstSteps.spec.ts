@@ -62,7 +62,7 @@ test('a newcomer is welcomed, records at once, and keeps what was found', async 
   const notice = page.getByRole('status', { name: 'New suggestions' });
   // The timeline shows the note, and with it what was found there.
   await expect(page.getByRole('heading', { name: 'Found in this moment' })).toBeVisible();
-  await page.getByRole('link', { name: 'Record', exact: true }).click();
+  await page.getByRole('link', { name: 'Record' }).click();
   await expect(notice).toContainText('2 found in this meeting');
   // It leaves the page to whoever speaks.
   await recorder.record(1, page);

@@ -159,7 +159,7 @@ test('a recording that begins without a network does not hide what was recorded 
   await page.goto(`/moments/${earlier}`);
   await expect(page.getByRole('heading', { name: 'Workshop' }).first()).toBeVisible();
   await context.setOffline(true);
-  await page.getByRole('link', { name: 'Record', exact: true }).click();
+  await page.getByRole('link', { name: 'Record' }).click();
   await recorder.record(2);
   const listed = page.waitForResponse(
     (answer) => answer.request().method() === 'GET' && /\/moments(\?|$)/.test(answer.url()),

@@ -141,7 +141,7 @@ test('a new version of the client that is put in place while people speak', asyn
   await page.getByRole('button', { name: 'Account menu' }).click();
   await page.getByRole('menuitem', { name: 'Settings' }).click();
   await expect(page.getByRole('alert')).toContainText('You can open this page after your recording');
-  await page.getByRole('link', { name: 'Record', exact: true }).click();
+  await page.getByRole('link', { name: 'Record' }).click();
   await recorder.speakUntil(6);
   await recorder.stop();
   await recorder.expectOne(6);

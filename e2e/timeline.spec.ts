@@ -73,7 +73,7 @@ test('a search from the top bar finds every word that was said, also a second ti
   await found(page).click();
   await expect(page).toHaveURL(/\/timeline\?id=\d+$/);
   await expect(searchField(page)).toHaveValue('SAFFRON');
-  await page.getByRole('link', { name: 'Record', exact: true }).click();
+  await page.getByRole('link', { name: 'Record' }).click();
   await searchFromTopBar(page, 'xylophone');
   await expect(list(page).getByText('Nothing matches "xylophone"')).toBeVisible();
   await expect(searchField(page)).toHaveValue('xylophone');
