@@ -91,6 +91,6 @@ export function addConferences(service: Service, { moments, runs }: OtherAreas):
 
   return {
     relay: broadcast.relay,
-    recorderLeft: (momentId) => void sessions.abandoned.add(momentId),
+    recorderLeft: (momentId) => void sessions.abandoned.set(momentId, Date.now()),
   };
 }

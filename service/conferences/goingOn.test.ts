@@ -1,5 +1,5 @@
 import { create } from '@bufbuild/protobuf';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { StreamConferenceSessionEventsRequestSchema } from '../../src/schema/gen/parlevo/v1/conference_pb';
 import { SummarizeDocumentSchema } from '../../src/schema/gen/summary/v1/document_pb';
 import { RealtimeEventSchema } from '../../src/schema/gen/summary/v1/realtime_pb';
@@ -34,6 +34,10 @@ async function planTalk() {
     record: (momentId: string, goesOn = true) =>
       service.call(`POST ${path}:attach-moment`, { momentId, goesOn }, organiser.accessToken),
     read: () => publicSession(slug, sessionId),
+    async isLiveInSchedule(): Promise<boolean> {
+      const { body } = await service.call(`GET /conferences/${slug}/sessions`);
+      return body.sessions.sessions[0].live ?? false;
+    },
     async lines(): Promise<string[]> {
       const { transcript } = await publicSession(slug, sessionId);
       return (transcript?.segments ?? []).map(({ text }: { text: string }) => text);
@@ -129,7 +133,11 @@ test('a talk goes on in another recording once its recorder is gone, and not bef
 
   conferences.recorderLeft(Number(first));
   expect((await talk.record(first)).body.live).toBeUndefined();
-  // Those who follow it wait for what comes next.
+  // Those who follow it wait for what comes next. The schedule calls it live for a minute.
+  expect(await talk.isLiveInSchedule()).toBe(true);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+  expect(await talk.isLiveInSchedule()).toBe(false);
+  vi.useRealTimers();
   expect((await talk.read()).session.live).toBe(true);
   const visitor = await talk.follow();
   expect((await talk.record(second)).body.live).toBe(true);

@@ -35,6 +35,9 @@ export interface SessionRow {
   details: Buffer;
 }
 
+/** A reload or a lost connection isn't the end of a talk yet. */
+const breakMs = 60_000;
+
 export type SessionStore = ReturnType<typeof createSessionStore>;
 
 export function createSessionStore(database: Database) {
@@ -98,10 +101,15 @@ export function createSessionStore(database: Database) {
   const addEarlier = database.prepare('INSERT INTO earlier_recordings VALUES (?, ?)');
   const removeEarlier = database.prepare('DELETE FROM earlier_recordings WHERE session_id = ?');
   const isRunning = database.prepare<[number]>('SELECT 1 FROM running_recordings WHERE moment_id = ?');
-  /** Running recordings without a recorder: its page was closed, or is offline. */
-  const abandoned = new Set(
-    database.prepare<[], number>('SELECT moment_id FROM running_recordings').pluck().all(),
+  /** Running recordings without a recorder, and since when: its page was closed, or is offline. */
+  const abandoned = new Map(
+    database
+      .prepare<[], number>('SELECT moment_id FROM running_recordings')
+      .pluck()
+      .all()
+      .map((momentId) => [momentId, Date.now()]),
   );
+  const isLeft = (momentId: number, ms: number) => Date.now() - (abandoned.get(momentId) ?? Infinity) >= ms;
   const setMoment = database.prepare('UPDATE conference_sessions SET moment_id = ?, etag = ? WHERE id = ?');
   const remove = database.prepare('DELETE FROM conference_sessions WHERE id = ?');
 
@@ -145,7 +153,10 @@ export function createSessionStore(database: Database) {
       return row;
     },
     /** Changes with whatever visitors see of the schedule. */
-    publicVersion: (conferenceId: number) => publicVersion.get(conferenceId) ?? '',
+    publicVersion(conferenceId: number): string {
+      const left = [...abandoned.keys()].filter((momentId) => isLeft(momentId, breakMs));
+      return [publicVersion.get(conferenceId), ...left].join(' ');
+    },
     /** Undefined unless both the session and its conference are public. */
     publicMoment: (id: number) => publicMoment.get(id),
     ofMoment: (momentId: number) => ofMoment.all(momentId),
@@ -168,7 +179,8 @@ export function createSessionStore(database: Database) {
           inOrder.all({ conferenceId, public: reader === 'visitor' ? 1 : 0, startsAt, id, limit }),
         ({ startsAt, id }) => [startsAt, id],
       );
-      return { sessions: rows.map((row) => store.toMessage(row, reader)), pageInfo };
+      const waitsMs = reader === 'visitor' ? breakMs : 0;
+      return { sessions: rows.map((row) => store.toMessage(row, waitsMs)), pageInfo };
     },
     add(conferenceId: number, input: ConferenceSessionInput | undefined): SessionRow {
       const { lastInsertRowid } = insert.run({ ...columnsOf(input, conferenceId), conferenceId });
@@ -200,18 +212,15 @@ export function createSessionStore(database: Database) {
       checkEtag(expected, etag, 'CONFERENCE_SESSION_ETAG_MISMATCH'),
     /** What its organiser has written about it. */
     detailsOf: ({ details }: SessionRow) => read(details),
-    toMessage(
-      row: SessionRow,
-      reader: Reader = 'organiser',
-    ): MessageInitShape<typeof ConferenceSessionSchema> {
+    /** @param waitsMs how long it stays live without a recorder. Its organiser can go on at once. */
+    toMessage(row: SessionRow, waitsMs = 0): MessageInitShape<typeof ConferenceSessionSchema> {
       const { $typeName: _type, ...details } = read(row.details);
       return {
         ...details,
         sessionId: BigInt(row.id),
         conferenceId: BigInt(row.conferenceId),
         published: row.published === 1,
-        // Visitors wait for what comes next; the organiser can go on at once.
-        live: row.live === 1 && (reader === 'visitor' || !abandoned.has(row.momentId!)),
+        live: row.live === 1 && !isLeft(row.momentId!, waitsMs),
         hasMinutes: row.momentId !== null,
         etag: row.etag,
       };

@@ -106,7 +106,8 @@ export function addVisitorCalls(
       return {
         conference: conferences.toMessage(conference, 'visitor'),
         detail: {
-          session: sessions.toMessage(session, 'visitor'),
+          // Whoever follows it waits for what comes next.
+          session: sessions.toMessage(session, Infinity),
           ...minutes.read(sessions.recordingsOf(session), sessions.detailsOf(session)),
         },
       };

@@ -392,7 +392,7 @@ export const translationsEs: Dictionary = {
     abstract: 'Síntesis',
     regenerateSummary: 'Regenerar resumen',
     regenerateHint: 'El resumen nuevo sustituye a este. Puede que falte algo de lo que hay aquí.',
-    summaryOutdated: 'Este resumen es anterior a las correcciones de la transcripción.',
+    summaryOutdated: 'Este resumen es anterior a las correcciones de la transcripción. Hasta que lo generes de nuevo, las páginas compartidas y públicas omiten lo que se basa en palabras cambiadas.',
     regenerating: 'Regenerando',
     regenerated: 'Resumen generado',
     liveSummaryArchive: 'Notas en vivo archivadas',

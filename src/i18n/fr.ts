@@ -397,7 +397,7 @@ export const translationsFr: Dictionary = {
     abstract: 'Résumé',
     regenerateSummary: 'Refaire le compte rendu',
     regenerateHint: 'Le nouveau compte rendu remplace celui-ci. Des éléments présents ici peuvent y manquer.',
-    summaryOutdated: 'Ce compte rendu date d’avant les corrections de la transcription.',
+    summaryOutdated: 'Ce compte rendu date d’avant les corrections de la transcription. Tant qu’il n’est pas régénéré, les pages partagées et publiques omettent ce qui repose sur des mots modifiés.',
     regenerating: 'Réécriture en cours',
     regenerated: 'Compte rendu prêt',
     liveSummaryArchive: 'Notes en direct archivées',

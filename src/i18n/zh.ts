@@ -372,7 +372,7 @@ export const translationsZh: Dictionary = {
     abstract: '摘要',
     regenerateSummary: '重新生成纪要',
     regenerateHint: '新纪要会替换当前纪要，现有的部分内容可能不再出现。',
-    summaryOutdated: '这份纪要生成之后，转写稿又有修改。',
+    summaryOutdated: '这份纪要生成之后，转写稿又有修改。重新生成之前，分享页和公开页不会显示依据已改文字的内容。',
     regenerating: '重新生成中',
     regenerated: '纪要已生成',
     liveSummaryArchive: '实时纪要存档',
