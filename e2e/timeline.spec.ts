@@ -71,7 +71,8 @@ test('a search from the top bar finds every word that was said, also a second ti
 
   await searchField(page).fill('SAFFRON');
   await found(page).click();
-  await expect(page).toHaveURL(/\/timeline\?id=\d+$/);
+  await expect(page).toHaveURL(/\/timeline\?id=\d+#words/);
+  await expect(pane(page).getByText(saidLongAgo.words)).toBeInViewport();
   await expect(searchField(page)).toHaveValue('SAFFRON');
   await page.getByRole('link', { name: 'Record' }).click();
   await searchFromTopBar(page, 'xylophone');

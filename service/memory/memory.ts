@@ -4,6 +4,7 @@ import { ProfileRelationEdgeSchema } from '../../src/schema/gen/parlevo/v1/relat
 import { ScheduleEventSchema } from '../../src/schema/gen/parlevo/v1/schedule_pb';
 import type { SuggestionCandidate } from '../../src/schema/gen/suggestion/v1/payload_pb';
 import type { ProfileEvidence } from '../../src/schema/gen/userprofile/v1/profile_pb';
+import { todoKey } from '../minutes/suggestions';
 import type { Moments } from '../moments/moment';
 import type { RunStore } from '../runs/runs';
 import type { Service } from '../pieces';
@@ -94,6 +95,7 @@ export function addMemory(
     minutesOf: (momentId) => runs.documentOf(momentId)?.document,
     recentMoments: (userId, count, span = everything) => momentsIn.all({ userId, count, ...span }),
     titleOf,
+    isTaskDecidedOn: (userId, momentId, taskId) => suggestions.isDecidedOn(userId, todoKey(momentId, taskId)),
   });
   const profileSources = { recollections, goals, relations, chat, titleOf };
   addProfile(service, profileSources);

@@ -37,6 +37,8 @@ export interface Suggestions {
   /** Replaces what this moment proposed before. Clients that follow hear of what is new. */
   propose(moment: { id: number; userId: number }, candidates: readonly SuggestionCandidate[]): void;
   forget(momentId: number): void;
+  /** Whether the user has accepted or dismissed it. */
+  isDecidedOn(userId: number, dedupeKey: string): boolean;
 }
 
 /** The client has no page that would show them once they are accepted. */
@@ -262,6 +264,10 @@ export function addSuggestions(
     propose,
     forget(momentId) {
       for (const id of table.ofMoment(momentId)) table.removeSource(id, momentId);
+    },
+    isDecidedOn(userId, dedupeKey) {
+      const known = table.withKey(userId, dedupeKey);
+      return known !== undefined && known.state !== 'open';
     },
   };
 }

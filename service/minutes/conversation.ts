@@ -1,7 +1,7 @@
 // What the sentences come to together.
-import { changesIn } from './changes';
-import { decisionsOf, lastWords, type Decision } from './decisions';
+import { decisionsOf, type Decision } from './decisions';
 import { leaderOf } from './exchange';
+import { judge } from './outcomes/judge';
 import type { Material, Sentence } from './material';
 import { subjectsOf } from './subjects';
 import { tasksOf, type Task } from './tasks';
@@ -16,8 +16,6 @@ export interface Findings {
   tasks: Task[];
   decisions: Decision[];
   warnings: Warning[];
-  /** Sentences whose day, hour or amount was changed later. */
-  changes: ReadonlyMap<Sentence, Sentence>;
 }
 
 /** More than a day of meetings has. A page that shows thousands of boxes to tick would not open. */
@@ -33,19 +31,11 @@ export function findingsOf(material: Material): Findings {
   );
   const leader = leaderOf(material);
   const subjects = subjectsOf(material, leader);
-  const decisions = decisionsOf(material, leader, subjects);
-  const changes = changesIn(
-    material,
-    decisions.map(({ sentence }) => sentence),
-  );
-  const tasks = tasksOf(material, subjects).map((task) =>
-    changes.has(task.sentence) ? { ...task, action: task.errand, before: [], due: undefined } : task,
-  );
+  const judged = judge(material);
   return {
-    tasks: foundIn(tasks),
-    decisions: foundIn(lastWords(material, decisions, changes)),
+    tasks: foundIn(tasksOf(material, subjects, judged?.errands)),
+    decisions: foundIn(decisionsOf(material, subjects, judged?.decisions)),
     warnings: foundIn(warnings),
-    changes,
   };
 }
 

@@ -1,18 +1,16 @@
-// What was decided: seldom announced, mostly told by what a sentence does among its neighbours.
-import { isConclusion } from './conclusions';
+// What was decided: seldom announced, mostly told by what is said around it.
 import {
-  acceptanceOf,
   discussionTurns,
   haveCommon,
-  isDiscussion,
   isOpenChoice,
   isWanted,
   replyTo,
   saidBefore,
+  sentencesInMind,
   type Answer,
 } from './exchange';
-import type { Sort } from './language/language';
 import type { Material, Sentence } from './material';
+import type { Judgement } from './outcomes/judge';
 import { contextOf, withItsMatter } from './quotes';
 import { newNameIn } from './subjects';
 
@@ -29,17 +27,21 @@ export interface Decision {
   evidence: Sentence[];
 }
 
-/** Who says more explains something. */
-const longestDecision = 110;
+/** Sentences before one that says nothing by itself. */
+const mostExplaining = 2;
 
-export function decisionsOf(material: Material, leader: string, subjects: readonly string[]): Decision[] {
+/** @param judged which turns settle something; without it, only what is announced or agreed to does */
+export function decisionsOf(
+  material: Material,
+  subjects: readonly string[],
+  judged: Judgement | undefined,
+): Decision[] {
   const decisions: Decision[] = [];
-  const countSigns = material.language.soundsDecided !== undefined && isDiscussion(material);
   for (const sentence of material.sentences) {
     const subject = subjects[sentence.index] ?? '';
     const decision = isHeading(material, sentence, subject)
       ? undefined
-      : decisionOf(material, sentence, leader, countSigns);
+      : decisionOf(material, sentence, judged);
     if (decision)
       addDecision(material, decisions, {
         ...decision,
@@ -59,8 +61,10 @@ function isHeading(material: Material, sentence: Sentence, subject: string): boo
 
 /** "The seventeenth, then" does; "no dogs in the kitchen" may already be about something else. */
 function needsSubject(material: Material, decision: Omit<Decision, 'subject'>, subject: string): boolean {
-  const { sentence, before } = decision;
+  const { sentence, before, said } = decision;
   const { language } = material;
+  // "Move it to the first walk. – Let's do that."
+  if (said.length > 1 && sentence.values.size === 0) return false;
   const namesIt = language.contentWords(subject).some(({ key }) => sentence.values.has(key));
   if (before.length === 0 || namesIt || language.isQuestion(sentence.text)) return false;
   return (
@@ -72,12 +76,10 @@ function needsSubject(material: Material, decision: Omit<Decision, 'subject'>, s
 function decisionOf(
   material: Material,
   sentence: Sentence,
-  leader: string,
-  countSigns: boolean,
+  judged: Judgement | undefined,
 ): Omit<Decision, 'subject'> | undefined {
   const { reading, text } = sentence;
   const { language } = material;
-  if (reading.does !== 'decide' && reading.does !== 'propose' && reading.does !== 'tell') return undefined;
   const namesEnough =
     reading.does === 'decide'
       ? sentence.words.length > 1 || sentence.values.size > 3
@@ -88,26 +90,37 @@ function decisionOf(
     const { decision, reason } = reading;
     return { decision, said: [sentence], reason, sentence, before, evidence: [sentence] };
   }
-  if (text.length > longestDecision || isGuess(material, sentence)) return undefined;
   const answer = replyTo(material, sentence);
-  const isSettled = countSigns
-    ? isConclusion(material, sentence, leader)
-    : isAgreed(material, sentence, answer);
-  if (!isSettled) return undefined;
+  if (!(judged ? judged.telling.has(sentence) : isAgreed(material, sentence, answer))) return undefined;
   const decision = language.withoutLeadIn(text);
-  const acceptance = countSigns ? acceptanceOf(material, sentence) : undefined;
-  const reply = acceptance ?? (answer?.reply === 'other' ? undefined : answer?.sentence);
+  const reply = answer?.reply === 'other' ? undefined : answer?.sentence;
   // "What about nine euros?" names what was decided; "would ten pounds hurt anybody?" doesn't without its answer.
-  const isAsked =
-    acceptance && sentence.words.length > 0 && language.isQuestion(text) && language.gist(text) === decision;
+  const isAsked = answer && language.isQuestion(text) && language.gist(text) === decision;
+  const said = isAsked
+    ? [sentence, answer.sentence]
+    : judged
+      ? withItsMatter(material, sentence)
+      : [sentence];
+  // "All right."
+  if (said.every(({ words }) => words.length === 0)) said.unshift(...before.slice(-mostExplaining));
   return {
     decision,
-    said: isAsked ? [sentence, acceptance] : countSigns ? withItsMatter(material, sentence) : [sentence],
+    said,
     reason: '',
     sentence,
     before,
     evidence: reply ? [sentence, reply] : [sentence],
   };
+}
+
+/** "Let's freeze it on the 21st. – Sounds good. – No, I can't on the 21st." */
+function isRefusedSoon({ sentences, language }: Material, { index, turn }: Sentence): boolean {
+  return sentences
+    .slice(index + 1, index + 1 + sentencesInMind)
+    .some(
+      (one) =>
+        one.turn > turn && one.turn <= turn + discussionTurns / 2 && language.reply(one.text) === 'refuses',
+    );
 }
 
 /** "What do you get? – A hundred?" */
@@ -117,10 +130,15 @@ function isGuess(material: Material, sentence: Sentence): boolean {
   return asked.some((one) => one?.reading.does === 'ask' && !one.reading.isChoice);
 }
 
+/** Who says more explains something. */
+const longestDecision = 110;
+
 /** Where proposals are known by their form: the more one sounds like a conclusion, the less others have to say to it. */
 function isAgreed(material: Material, sentence: Sentence, answer: Answer | undefined): boolean {
   const { reading, text } = sentence;
-  if (reading.does !== 'propose' || answer?.reply === 'refuses') return false;
+  if (reading.does !== 'propose' || answer?.reply === 'refuses' || text.length > longestDecision)
+    return false;
+  if (isGuess(material, sentence) || isRefusedSoon(material, sentence)) return false;
   if (isWanted(answer) && reading.as !== 'choice') return true;
 
   const before = saidBefore(material, sentence);
@@ -136,59 +154,6 @@ function isAgreed(material: Material, sentence: Sentence, answer: Answer | undef
   }
   // "I think we leave it. – Yeah, leave it."
   return answer?.reply === 'nods' && haveCommon(answer.sentence, sentence);
-}
-
-/** The last word on each matter: "We deliver on the second … The ninth, then" is one decision, whose day was changed. */
-export function lastWords(
-  { language }: Material,
-  decisions: readonly Decision[],
-  changes: ReadonlyMap<Sentence, Sentence>,
-): Decision[] {
-  const lasts = new Set(decisions.map(({ sentence }) => changes.get(sentence) ?? sentence));
-  return [...lasts]
-    .filter((last) => !changes.has(last))
-    .sort((one, other) => one.index - other.index)
-    .map((last) => {
-      const first = decisions.find(({ sentence }) => changes.get(sentence) === last);
-      const settled = decisions.find(({ sentence }) => sentence === last);
-      const said = settled?.said.filter((one) => !isOutdated(one, last)) ?? [last];
-      if (!first) return { ...settled!, said };
-      const decision = settled ?? {
-        ...first,
-        decision: last.text,
-        sentence: last,
-        before: [],
-        evidence: [last],
-      };
-      const subject = decision.subject || first.subject;
-      return { ...decision, subject, said: [...unsaidBy(last, first), ...said] };
-    });
-
-  /** "Lisbon is fine, fifty each. … Lisbon, then." Later: "Seventy each." */
-  function isOutdated(one: Sentence, last: Sentence): boolean {
-    const change = changes.get(one);
-    return change !== undefined && (one.turn === last.turn || change.index > last.index);
-  }
-  /** What was settled first, as far as the last word leaves it out. */
-  function unsaidBy(last: Sentence, { sentence, said }: Decision): Sentence[] {
-    const sorts = [...choicesIn(last).values()];
-    // "On the nineteenth, at seven." Later: "Half past seven."
-    const isWhole = [...choicesIn(sentence).values()].every((sort) => sorts.includes(sort));
-    if (isWhole && namesMatter(last)) return [];
-    // "We take the pottery place. Thursday the fifteenth." Later: "The twenty-second."
-    return !isWhole || namesMatter(sentence)
-      ? [sentence]
-      : said.filter((one) => !changes.has(one) && namesMatter(one) && soundsDecided(one));
-  }
-  function soundsDecided({ text }: Sentence): boolean {
-    return (language.soundsDecided?.(text) ?? 0) > 0;
-  }
-  function namesMatter(sentence: Sentence): boolean {
-    return sentence.words.some(({ key }) => !choicesIn(sentence).has(key));
-  }
-  function choicesIn({ text }: Sentence): ReadonlyMap<string, Sort> {
-    return language.choicesIn?.(text) ?? new Map<string, Sort>();
-  }
 }
 
 function addDecision(material: Material, decisions: Decision[], decision: Decision): void {

@@ -27,6 +27,9 @@ export interface Origin {
 /** Nobody looks through more, and a long list of things to tick has thousands. */
 const mostOfAKind = 50;
 
+/** Known again after the minutes are made anew. */
+export const todoKey = (momentId: string | number, taskId: string) => `todo:${momentId}:${taskId}`;
+
 type Payload = MessageInitShape<typeof SuggestionCandidateSchema>['payload'];
 
 /** Scores run to 100; what the user said of themselves comes before what was only heard. */
@@ -66,7 +69,7 @@ export function suggestionsFrom(source: Source, origin: Origin): SuggestionCandi
     ...todos(source)
       .slice(0, mostOfAKind)
       .map(({ taskId, action, due, owner, subject, sentence, before, evidence }) =>
-        suggest(SuggestionKind.USER_TODO, `todo:${origin.momentId}:${taskId}`, scores.task, evidence, {
+        suggest(SuggestionKind.USER_TODO, todoKey(origin.momentId, taskId), scores.task, evidence, {
           case: 'todo',
           value: {
             content: {

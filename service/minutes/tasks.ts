@@ -4,6 +4,7 @@ import { haveCommon, isPromise, isWanted, replyTo, replyWithinTurns, sentencesIn
 import { asDialogue, contextOf, explained } from './quotes';
 import type { Sort } from './language/language';
 import { isMemo, nameOfSpeaker, type Material, type Sentence } from './material';
+import type { Judgement } from './outcomes/judge';
 import { capitalised, withoutStop } from './wording';
 
 export interface Task {
@@ -25,10 +26,22 @@ export interface Task {
   evidence: Sentence[];
 }
 
-export function tasksOf(material: Material, subjects: readonly string[]): Task[] {
+/** @param judged which turns hand out an errand; without it, the words of a sentence and the answer to it tell */
+export function tasksOf(
+  material: Material,
+  subjects: readonly string[],
+  judged: Judgement | undefined,
+): Task[] {
   const tasks: Task[] = [];
-  for (const sentence of material.sentences)
-    addTask(material, tasks, taskOf(material, sentence, subjects[sentence.index] ?? ''));
+  for (const sentence of material.sentences) {
+    const subject = subjects[sentence.index] ?? '';
+    const isSure = judged?.around.has(sentence) ?? false;
+    const task = taskOf(material, sentence, subject, isSure);
+    const isMeant = task?.evidence.some((one) => judged?.around.has(one) || isReminder(one));
+    if (!judged || isMeant) addTask(material, tasks, task);
+    if (!task && judged?.telling.has(sentence) && !isToldAround(material, tasks, sentence, judged))
+      addTask(material, tasks, asItWasSaid(material, sentence, subject));
+  }
   const takenBack = material.sentences.filter(({ text }) => material.language.callsOff?.(text));
   return tasks
     .map((task) => corrected(material, task))
@@ -96,24 +109,56 @@ function isTakenBack({ sentences, language, nameOf }: Material, task: Task, late
   return things.some(({ key }) => around.some(({ values }) => values.has(key)));
 }
 
-function taskOf(material: Material, sentence: Sentence, subject: string): Task | undefined {
-  const { reading, line } = sentence;
-  if (reading.does !== 'task') return undefined;
-  const { owner, settled, action } = reading;
+/** "Don't forget to sign the form." "We have to submit it by Thursday." */
+function isReminder({ reading }: Sentence): boolean {
+  return reading.does === 'task' && reading.owner.who === 'nobody';
+}
+
+/** Another sentence of the same turn says what is to be done, this one only says yes to it, or the next to speak takes it on. */
+function isToldAround(
+  { sentences, language }: Material,
+  tasks: readonly Task[],
+  { index, turn, text }: Sentence,
+  { around }: Judgement,
+): boolean {
+  const isNext = sentences
+    .slice(index + 1, index + sentencesInMind)
+    .some((one) =>
+      one.turn === turn ? one.reading.does === 'task' : one.turn === turn + 1 && around.has(one),
+    );
+  const from = language.pointsBack(text) ? turn - 1 : turn;
+  return isNext || tasks.some(({ evidence }) => evidence.some((one) => one.turn >= from));
+}
+
+/** An errand whose words nobody could foresee: "the cake's on me". */
+function asItWasSaid(material: Material, sentence: Sentence, subject: string): Task {
+  return taskWith(material, sentence, subject, sentence.text)(nameOfSpeaker(sentence.line));
+}
+
+function taskWith(material: Material, sentence: Sentence, subject: string, action: string) {
   const due = dueDateOf(material, sentence, action);
   const errand = due ? withoutDate(material, action) : action;
   const words = wordsOf(material, sentence, errand, subject);
-  const task = (name: string, accepted?: Sentence): Task => ({
+  return (owner: string, accepted?: Sentence): Task => ({
     taskId: taskIdOf(sentence),
-    owner: name,
+    owner,
     ...words,
     errand,
     keys: new Set(keysOf(material, sentence, words.action)),
     due: due && instantOf(due.day, due.minutes ?? endOfWork, material.timeZone),
-    done: line.mark === 'done',
+    done: sentence.line.mark === 'done',
     sentence,
     evidence: accepted ? [sentence, accepted] : [sentence],
   });
+}
+
+/** @param isSure that it is an errand, whatever the answer is */
+function taskOf(material: Material, sentence: Sentence, subject: string, isSure: boolean): Task | undefined {
+  const { reading, line } = sentence;
+  if (reading.does !== 'task') return undefined;
+  const { owner, settled, action } = reading;
+  const task = taskWith(material, sentence, subject, action);
+  const due = dueDateOf(material, sentence, action);
 
   const answer = replyTo(material, sentence, owner.who === 'person' ? owner.name : undefined);
   if (owner.who === 'speaker') {
@@ -124,12 +169,12 @@ function taskOf(material: Material, sentence: Sentence, subject: string): Task |
     // "Can you come on Sunday? – I have to work on Sunday."
     const isExcuse =
       material.language.reply(sentence.text) === 'refuses' && !material.language.pointsBack(action);
-    if (!settled && !isMemo(material) && isExcuse) return undefined;
+    if (!isSure && !settled && !isMemo(material) && isExcuse) return undefined;
     // "I'm there on Sunday, I could fetch it."
     const isDated = material.language.findDates(sentence.text, material.spokenOn).length > 0;
     // "I could do the music. – No, Tom."
     const isAsked = answer?.reply !== 'refuses' && asksBefore(material, sentence);
-    return settled || due || isDated || isWanted(answer) || isMemo(material) || isAsked
+    return isSure || settled || due || isDated || isWanted(answer) || isMemo(material) || isAsked
       ? task(nameOfSpeaker(line))
       : undefined;
   }
@@ -140,7 +185,7 @@ function taskOf(material: Material, sentence: Sentence, subject: string): Task |
     answer !== undefined &&
     (answer.reply !== 'other' ||
       (owner.who === 'person' && !material.language.isQuestion(answer.sentence.text)));
-  const isTaken = promise !== undefined || isAnswered;
+  const isTaken = promise !== undefined || isAnswered || (isSure && answer !== undefined);
   // "Yes, and I'll also write the agenda" is a task of its own.
   const accepted = promise ?? (answer?.sentence.reading.does === 'task' ? undefined : answer?.sentence);
   // "Buy stamps" in a memo, and "please send me your addresses by the 20th" to everybody, wait for no answer.
@@ -226,8 +271,8 @@ const tasksInMind = 100;
 function addTask(material: Material, tasks: Task[], task: Task | undefined): void {
   if (!task) return;
   const { reading } = task.sentence;
-  const says =
-    reading.does === 'task' ? keysOf(material, task.sentence, withoutDate(material, reading.action)) : [];
+  const action = reading.does === 'task' ? reading.action : task.errand;
+  const says = keysOf(material, task.sentence, withoutDate(material, action));
   const earlier = tasks.slice(-tasksInMind).findLast((one) => isSaidAgain(one, task, says));
   if (!earlier) {
     if (task.action) tasks.push(task);

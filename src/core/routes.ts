@@ -40,9 +40,8 @@ export const routes = {
   home: fixedPaths.record,
   download: '/download',
   moment: (id: Value) => filled(openPaths.moment, id),
-  /** Opens the moment where these words were said. Behind the "#" they stay in the browser. */
-  momentWords: (id: Value, words: string) =>
-    `${filled(openPaths.moment, id)}#${new URLSearchParams({ words }).toString()}`,
+  /** Opens the moment where these words were said. */
+  momentWords: (id: Value, words: string) => filled(openPaths.moment, id) + wordsHash(words),
   conference: (slug: string) => filled(openPaths.conference, slug),
   conferenceSchedule: (slug: string) => `${filled(openPaths.conference, slug)}#schedule`,
   conferenceSession: (slug: string, id: Value) => filled(openPaths.conferenceSession, slug, id),
@@ -53,6 +52,11 @@ export const routes = {
     `${fixedPaths.record}?conference=${encodeURIComponent(slug)}&session=${encodeURIComponent(sessionId)}`,
   share: (token: string) => filled(openPaths.share, token),
 } as const;
+
+/** For an address with a moment: where to open it. Behind the "#" the words stay in the browser. */
+export function wordsHash(words: string): string {
+  return words && `#${new URLSearchParams({ words }).toString()}`;
+}
 
 function filled(path: string, ...values: Value[]): string {
   return path.replace(/:\w+/g, () => String(values.shift()));

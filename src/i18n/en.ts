@@ -397,7 +397,8 @@ export const translationsEn = {
     abstract: 'Abstract',
     regenerateSummary: 'Regenerate summary',
     regenerateHint: 'New minutes take the place of these. What stands here may be missing from them.',
-    summaryOutdated: 'The transcript was corrected after this summary was written. Until you regenerate it, shared and public pages leave out what rests on changed words.',
+    summaryOutdated:
+      'The transcript was corrected after this summary was written. Until you regenerate it, shared and public pages leave out what rests on changed words.',
     regenerating: 'Regenerating',
     regenerated: 'Summary generated',
     liveSummaryArchive: 'Archived live notes',
@@ -1304,6 +1305,7 @@ export const translationsEn = {
       endsAt: 'Ends at',
       track: 'Track',
       room: 'Room',
+      roomTaken: 'At the same time, “{{title}}” is in this room.',
       speakers: 'Speakers',
       speakerName: 'Name',
       speakerAffiliation: 'Affiliation',

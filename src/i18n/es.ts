@@ -392,7 +392,8 @@ export const translationsEs: Dictionary = {
     abstract: 'Síntesis',
     regenerateSummary: 'Regenerar resumen',
     regenerateHint: 'El resumen nuevo sustituye a este. Puede que falte algo de lo que hay aquí.',
-    summaryOutdated: 'Este resumen es anterior a las correcciones de la transcripción. Hasta que lo generes de nuevo, las páginas compartidas y públicas omiten lo que se basa en palabras cambiadas.',
+    summaryOutdated:
+      'Este resumen es anterior a las correcciones de la transcripción. Hasta que lo generes de nuevo, las páginas compartidas y públicas omiten lo que se basa en palabras cambiadas.',
     regenerating: 'Regenerando',
     regenerated: 'Resumen generado',
     liveSummaryArchive: 'Notas en vivo archivadas',
@@ -1315,6 +1316,7 @@ export const translationsEs: Dictionary = {
       endsAt: 'Fin',
       track: 'Bloque temático',
       room: 'Sala',
+      roomTaken: 'A la misma hora, «{{title}}» ocupa esta sala.',
       speakers: 'Ponentes',
       speakerName: 'Nombre',
       speakerAffiliation: 'Organización',

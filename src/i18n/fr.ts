@@ -397,7 +397,8 @@ export const translationsFr: Dictionary = {
     abstract: 'Résumé',
     regenerateSummary: 'Refaire le compte rendu',
     regenerateHint: 'Le nouveau compte rendu remplace celui-ci. Des éléments présents ici peuvent y manquer.',
-    summaryOutdated: 'Ce compte rendu date d’avant les corrections de la transcription. Tant qu’il n’est pas régénéré, les pages partagées et publiques omettent ce qui repose sur des mots modifiés.',
+    summaryOutdated:
+      'Ce compte rendu date d’avant les corrections de la transcription. Tant qu’il n’est pas régénéré, les pages partagées et publiques omettent ce qui repose sur des mots modifiés.',
     regenerating: 'Réécriture en cours',
     regenerated: 'Compte rendu prêt',
     liveSummaryArchive: 'Notes en direct archivées',
@@ -1325,6 +1326,7 @@ export const translationsFr: Dictionary = {
       endsAt: 'Fin',
       track: 'Parcours',
       room: 'Salle',
+      roomTaken: 'À la même heure, « {{title}} » occupe cette salle.',
       speakers: 'Orateurs',
       speakerName: 'Nom',
       speakerAffiliation: 'Organisation',

@@ -382,7 +382,8 @@ export const translationsJa: Dictionary = {
     abstract: '概要',
     regenerateSummary: '議事録を作り直す',
     regenerateHint: '新しい議事録が今の議事録と入れ替わります。今ある内容の一部がなくなることがあります。',
-    summaryOutdated: 'この議事録は、文字起こしを修正する前のものです。作り直すまで、共有ページと公開ページでは、変更した発言に基づく項目が表示されません。',
+    summaryOutdated:
+      'この議事録は、文字起こしを修正する前のものです。作り直すまで、共有ページと公開ページでは、変更した発言に基づく項目が表示されません。',
     regenerating: '作り直し中',
     regenerated: '議事録ができました',
     liveSummaryArchive: 'リアルタイム議事録の控え',
@@ -1295,6 +1296,7 @@ export const translationsJa: Dictionary = {
       endsAt: '終了時刻',
       track: 'トラック',
       room: '会場',
+      roomTaken: '同じ時間に「{{title}}」がこの会場を使います。',
       speakers: '登壇者',
       speakerName: '名前',
       speakerAffiliation: '所属',

@@ -380,7 +380,8 @@ export const translationsKo: Dictionary = {
     abstract: '개요',
     regenerateSummary: '다시 요약하기',
     regenerateHint: '새 요약이 지금 요약을 대신합니다. 여기 있는 내용 중 일부가 빠질 수 있습니다.',
-    summaryOutdated: '이 요약은 녹취록을 고치기 전에 만들어졌습니다. 다시 생성하기 전까지 공유 페이지와 공개 페이지에는 바뀐 말에 근거한 항목이 나오지 않습니다.',
+    summaryOutdated:
+      '이 요약은 녹취록을 고치기 전에 만들어졌습니다. 다시 생성하기 전까지 공유 페이지와 공개 페이지에는 바뀐 말에 근거한 항목이 나오지 않습니다.',
     regenerating: '다시 요약하는 중',
     regenerated: '요약을 만들었습니다',
     liveSummaryArchive: '지난 실시간 요약',
@@ -1284,6 +1285,7 @@ export const translationsKo: Dictionary = {
       endsAt: '종료 시간',
       track: '트랙',
       room: '발표장',
+      roomTaken: '같은 시간에 ‘{{title}}’ 세션이 이 발표장을 씁니다.',
       speakers: '연사',
       speakerName: '이름',
       speakerAffiliation: '소속',

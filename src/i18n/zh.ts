@@ -372,7 +372,8 @@ export const translationsZh: Dictionary = {
     abstract: '摘要',
     regenerateSummary: '重新生成纪要',
     regenerateHint: '新纪要会替换当前纪要，现有的部分内容可能不再出现。',
-    summaryOutdated: '这份纪要生成之后，转写稿又有修改。重新生成之前，分享页和公开页不会显示依据已改文字的内容。',
+    summaryOutdated:
+      '这份纪要生成之后，转写稿又有修改。重新生成之前，分享页和公开页不会显示依据已改文字的内容。',
     regenerating: '重新生成中',
     regenerated: '纪要已生成',
     liveSummaryArchive: '实时纪要存档',
@@ -1263,6 +1264,7 @@ export const translationsZh: Dictionary = {
       endsAt: '结束时间',
       track: '专题',
       room: '会场',
+      roomTaken: '同一时间，「{{title}}」也在这个会场。',
       speakers: '嘉宾',
       speakerName: '姓名',
       speakerAffiliation: '单位',

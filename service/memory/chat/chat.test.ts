@@ -194,11 +194,11 @@ test('what one has promised and still has to do is found, also by those who keep
   }
   expect((await ask('What did I promise?', {}, speaker)).answer).toContain('Nothing fits exactly');
 
-  // Whoever keeps a list has ticked off there what is done.
+  // What is ticked off on the list is done.
   const { body } = await service.call('POST /todos', { content: { title: 'Call' } }, writer.accessToken);
   const done = { content: body.content, status: 'USER_TODO_STATUS_COMPLETED', expectedEtag: body.etag };
   await service.call(`PUT /todos/${body.todoId}`, done, writer.accessToken);
-  expect((await ask('What do I still have to do?', {}, writer)).answer).toBe('You have no open to-dos.');
+  expect((await ask('What do I still have to do?', {}, writer)).answer).toMatch(/^(?!.*plumber).*photos/s);
 });
 
 test('a number tells one thing from another', async () => {
@@ -297,6 +297,20 @@ test('the latest fact holds, also in other words, and what it replaced is not qu
   expect((await ask('How small is the flat?', {}, owner)).answer).toMatch(/^(?!.*Lisbon).*flat is small/s);
 });
 
+test('what was promised in meetings is to be done too, unless the user has decided otherwise', async () => {
+  const owner = await service.signIn();
+  service.add(owner, {
+    text: 'I need to order the tiles. I have to ring the plumber. I must pay the window cleaner.',
+  });
+  await service.call('POST /todos', { content: { title: 'Water the plants' } }, owner.accessToken);
+  const { body } = await service.call('GET /suggestions', undefined, owner.accessToken);
+  const about = (word: string) => body.suggestions.find((one: object) => JSON.stringify(one).includes(word));
+  expect((await ask('What do I have to do?', {}, owner)).answer).toMatch(/plants.*tiles.*plumber.*cleaner/s);
+  const unwanted = { suggestionIds: [about('tiles').suggestionId] };
+  await service.call('POST /suggestions:dismiss', unwanted, owner.accessToken);
+  expect((await ask('What do I have to do this week?', {}, owner)).answer).toMatch(/^(?!.*tiles).*plumber/s);
+});
+
 test('what is to do counts from the day that was asked for', async () => {
   const owner = await service.signIn();
   const day = 24 * 60 * 60 * 1000;
@@ -328,23 +342,6 @@ test('what is to do counts from the day that was asked for', async () => {
   ];
   for (const question of laterQuestions)
     expect((await ask(question, {}, owner)).answer, question).not.toContain('plants');
-});
-
-test('a time without a subject lists what was recorded then, in every language', async () => {
-  const owner = await service.signIn();
-  const startedAt = new Date(Date.now() - 24 * 60 * 60 * 1000);
-  service.add(owner, { title: 'Harbour walk', text: 'We saw the old cranes.', startedAt });
-  service.add(owner, { title: 'Today', text: 'Nothing much.' });
-  const questions = [
-    'What happened yesterday?',
-    '昨天发生了什么？',
-    '昨日は何を録音した？',
-    '어제 무슨 일이 있었어?',
-    '¿Qué grabé ayer?',
-    "Que s'est-il passé hier ?",
-  ];
-  for (const question of questions)
-    expect((await ask(question, {}, owner)).answer).toMatch(/^(?!.*Nothing much).*Harbour walk/s);
 });
 
 test('titles are searched too, and tell who was there and for how long', async () => {

@@ -15,6 +15,8 @@ import type { Answer, Writer } from './writer';
 export type OutcomeKind = 'decisions' | 'promises';
 
 interface Outcome {
+  /** Of a task in its minutes; empty for a decision. */
+  taskId: string;
   text: string;
   /** Who took it on; empty for a decision, and where nobody did. */
   owner: string;
@@ -35,13 +37,25 @@ interface Outcome {
 const momentsForOutcomes = 200;
 const mostOutcomes = 10;
 
-/** Undefined when the minutes don't know. `isGuess` also takes what may be the user's. */
-export function answerWithOutcomes(
+interface Wanted {
+  /** Also takes what may be the user's. */
+  isGuess?: boolean;
+  isLeftOut?: (outcome: Pick<Outcome, 'taskId' | 'text'>, momentId: number) => boolean;
+}
+
+/** Undefined when the minutes don't know. */
+export function answerWithOutcomes(writer: Writer, kind: OutcomeKind, wanted?: Wanted): Answer | undefined {
+  const found = outcomeLines(writer, kind, wanted);
+  return found && writer.answer(found.isUnsure ? writer.texts.closest : writer.texts.found, found.lines);
+}
+
+/** A list for each moment, under its name. */
+export function outcomeLines(
   writer: Writer,
   kind: OutcomeKind,
-  { isGuess = false } = {},
-): Answer | undefined {
-  const { question, userId, sources, texts, colon, aside, dayOf, headingOf, refer, answer } = writer;
+  { isGuess = false, isLeftOut = () => false }: Wanted = {},
+): { lines: string[]; isUnsure: boolean } | undefined {
+  const { question, userId, sources, texts, colon, aside, dayOf, headingOf, refer } = writer;
   // "What does Tom have to do this week?" means when it is due, not when he said so.
   const asksForOpen = kind === 'promises' && !question.outcome && question.about === 'todos';
   const all = sources
@@ -68,7 +82,8 @@ export function answerWithOutcomes(
   const sum = (numbers: readonly number[]) => numbers.reduce((total, one) => total + one, 0);
   const matchOf = ({ about }: Outcome) => sum(weights.filter((_weight, index) => forms[index]?.test(about)));
   const ofOwner = all.filter((outcome) => {
-    if (asksForOpen && (outcome.isDone || !isDueIn(question.span, outcome.dueAt))) return false;
+    if (isLeftOut(outcome, outcome.momentId)) return false;
+    if (asksForOpen && (outcome.isDone || !isMeantFor(question.span, outcome))) return false;
     if (owner) return outcome.owner === owner;
     if (kind === 'decisions') return true;
     return question.ownWords ? outcome.isUsers || (isGuess && outcome.mayBeUsers) : outcome.owner !== '';
@@ -78,11 +93,11 @@ export function answerWithOutcomes(
   if (ofOwner.length === 0 || (words.length > 0 && best <= sum(weights) / 2)) return undefined;
   const found = ofOwner.filter((outcome) => matchOf(outcome) === best).slice(0, mostOutcomes);
   // In a note, nobody else can be meant.
-  const isUnsure = isGuess && found.some(({ isSpoken }) => isSpoken);
+  const isOnlyGuessed = isGuess && found.some(({ isSpoken }) => isSpoken);
   let last = 0;
-  return answer(
-    isUnsure || best < sum(weights) ? texts.closest : texts.found,
-    found.flatMap(({ text, owner: by, isUsers, reason, dueAt, quote, momentId, occurredAt }) => {
+  return {
+    isUnsure: isOnlyGuessed || best < sum(weights),
+    lines: found.flatMap(({ text, owner: by, isUsers, reason, dueAt, quote, momentId, occurredAt }) => {
       const source = refer(momentId, occurredAt, quote);
       const heading = momentId === last ? [] : ['', `**${plain(headingOf(momentId, occurredAt))}**`, ''];
       last = momentId;
@@ -92,7 +107,16 @@ export function answerWithOutcomes(
         `- ${by && plain(isUsers ? texts.you : by) + colon}${plain(text)}${more && aside(more)}${source}`,
       ];
     }),
-  );
+  };
+}
+
+/** Without a day, what somebody takes on is for the days in which he says so. */
+function isMeantFor(
+  span: Span | undefined,
+  { dueAt, occurredAt }: Pick<Outcome, 'dueAt'> & { occurredAt: number },
+): boolean {
+  if (!span || dueAt !== undefined) return isDueIn(span, dueAt);
+  return occurredAt >= span.from && occurredAt < span.to;
 }
 
 /** Also what should have been done before, while the time lasts. */
@@ -127,12 +151,16 @@ function outcomesOf({ templates }: SummarizeDocument, kind: OutcomeKind): Outcom
     const quote = sources[0]?.text ?? '';
     const heard = [...speakers, ...sources.flatMap(({ speaker }) => speaker ?? [])];
     const users = heard.filter(({ subject }) => subject === SpeakerSubject.SELF);
+    const isSpoken = sources.some(({ locator }) => locator.case === 'transcriptRange');
+    const mayBeUsers = users.length === 0 && !isRealName(owner);
     return {
+      taskId: '',
       text: words.find(Boolean) ?? quote,
       owner,
-      isUsers: users.some(({ displayName }) => displayName === owner),
-      mayBeUsers: users.length === 0 && !isRealName(owner),
-      isSpoken: sources.some(({ locator }) => locator.case === 'transcriptRange'),
+      // In a note, nobody else can be meant.
+      isUsers: users.some(({ displayName }) => displayName === owner) || (mayBeUsers && !isSpoken),
+      mayBeUsers,
+      isSpoken,
       isDone: false,
       reason: '',
       quote,
@@ -146,8 +174,9 @@ function outcomesOf({ templates }: SummarizeDocument, kind: OutcomeKind): Outcom
         outcome([title, reason], '', sources, { reason: unescaped(reason) }),
       );
     if (is === 'todoTemplate' && kind === 'promises')
-      return value.tasks.map(({ title, content, assigneeDisplayName, status, dueAt, sources }) =>
+      return value.tasks.map(({ taskId, title, content, assigneeDisplayName, status, dueAt, sources }) =>
         outcome([title, content], assigneeDisplayName, sources, {
+          taskId,
           isDone: status === TaskStatus.COMPLETED || status === TaskStatus.CANCELLED,
           dueAt: dueAt && timestampDate(dueAt).getTime(),
         }),

@@ -9,7 +9,7 @@ import type { Recollection } from '../recollections';
 import { isOpen } from '../todos';
 import { topicsOf } from '../topics';
 import type { AnswerTexts } from './answerTexts';
-import { answerWithOutcomes, isDueIn } from './outcomes';
+import { isDueIn, outcomeLines } from './outcomes';
 import { momentsForPeople } from './people';
 import { wordsOf } from './question';
 import type { WholeQuestion } from './questionPatterns';
@@ -91,27 +91,29 @@ function todos(writer: Writer): Answer {
   const dueOf = ({ content }: UserTodo) => content?.dueAt && timestampDate(content.dueAt).getTime();
   const allOpen = all.filter(isOpen);
   const open = allOpen.filter((todo) => isDueIn(question.span, dueOf(todo)));
-  if (allOpen.length > 0 && open.length === 0) return answer(texts.nothingDue);
-  if (open.length === 0) {
-    // Who keeps no list still has what he took on.
-    const own = { ...writer, question: { ...question, ownWords: true } };
-    const tasks =
-      all.length === 0 &&
-      (answerWithOutcomes(own, 'promises') ?? answerWithOutcomes(own, 'promises', { isGuess: true }));
-    return tasks || answer(texts.noTodos);
-  }
-  return answer(texts.todos, [
-    '',
-    ...open.slice(0, mostTodos).map((todo) => {
-      const { content, sourceMomentId } = todo;
-      const due = dueOf(todo);
-      const momentId = Number(sourceMomentId);
-      // Written by the user himself, or its moment is gone.
-      const source = momentId && sources.titleOf(momentId) ? refer(momentId) : '';
-      const when = due ? aside(texts.due.replace('{date}', dayOf(due))) : '';
-      return `- ${plain(content?.title ?? '')}${when}${source}`;
-    }),
-  ]);
+  const lines = open.slice(0, mostTodos).map((todo) => {
+    const { content, sourceMomentId } = todo;
+    const due = dueOf(todo);
+    const momentId = Number(sourceMomentId);
+    // Written by the user himself, or its moment is gone.
+    const source = momentId && sources.titleOf(momentId) ? refer(momentId) : '';
+    const when = due ? aside(texts.due.replace('{date}', dayOf(due))) : '';
+    return `- ${plain(content?.title ?? '')}${when}${source}`;
+  });
+
+  // What the user took on in meetings, unless it is on the list already, or he didn't want it there.
+  const titles = all.map(({ content }) => nameKey(content?.title ?? '')).filter(Boolean);
+  const own = { ...writer, question: { ...question, ownWords: true } };
+  const promised =
+    outcomeLines(own, 'promises', {
+      isLeftOut: ({ taskId, text }, momentId) =>
+        sources.isTaskDecidedOn(userId, momentId, taskId) ||
+        titles.some((title) => nameKey(text).includes(title)),
+    }) ?? (all.length === 0 ? outcomeLines(own, 'promises', { isGuess: true }) : undefined);
+
+  if (lines.length > 0) return answer(texts.todos, ['', ...lines, ...(promised?.lines ?? [])]);
+  if (promised) return answer(promised.isUnsure ? texts.closest : texts.found, promised.lines);
+  return answer(allOpen.length > 0 ? texts.nothingDue : texts.noTodos);
 }
 
 function people(writer: Writer): Answer | undefined {

@@ -47,6 +47,8 @@ export interface AnswerSources {
   recentMoments(userId: number, count: number, span?: Span): RecentMoment[];
   titleOf(momentId: number): string;
   minutesOf(momentId: number): SummarizeDocument | undefined;
+  /** Whether the user has put a task of some minutes on the list, or refused to. */
+  isTaskDecidedOn(userId: number, momentId: number, taskId: string): boolean;
 }
 
 export interface Asker extends Asked {

@@ -1,6 +1,5 @@
 // How Chinese speakers promise, ask, decide and disagree.
 import { findChineseDates } from './chineseDates';
-import { soundsDecided } from './chineseDecisions';
 import { callsOff, isQuestion, readChinese, replyInChinese } from './chineseTalk';
 import { saysNothing, standsAlone } from './chineseTasks';
 import { choicesIn, contentWords, trimmed, valuesIn } from './chineseWords';
@@ -22,7 +21,6 @@ export const chinese: SpokenLanguage = {
   seam: /(?<!\d)[，,；;](?=.{4})/g,
   read: (text, nameOf) => readChinese(text, withoutLeadIn(text), nameOf),
   reply: replyInChinese,
-  soundsDecided,
   pointsBack,
   standsAlone,
   callsOff,

@@ -1,7 +1,6 @@
 // How English speakers promise, ask, decide and disagree, with punctuation or without it.
 import { findEnglishDates } from './englishDates';
-import { callsForVotes, soundsDecided } from './englishDecisions';
-import { bareSumIn, choicesIn, contentWords, stopWords, valuesIn } from './englishWords';
+import { choicesIn, contentWords, stopWords, valuesIn } from './englishWords';
 import { isQuestion, readEnglish, replyInEnglish, whoDecides } from './englishTalk';
 import { headingIn } from './englishSubjects';
 import { callsOff, isUnfinished, seam, standsAlone } from './englishTasks';
@@ -21,8 +20,6 @@ export const english: SpokenLanguage = {
   seam,
   read: (text, nameOf) => readEnglish(text, withoutLeadIn(text), nameOf),
   reply: replyInEnglish,
-  soundsDecided,
-  callsForVotes,
   callsOff,
   headingIn: (text) => {
     const named = headingIn(text);
@@ -48,7 +45,6 @@ export const english: SpokenLanguage = {
   standsAlone,
   valuesIn,
   choicesIn,
-  bareSumIn,
   describeShare: (percent) => `Spoke ${percent}% of the time`,
   list: (items) => items.join(', ').replace(/, ([^,]*)$/, ' and $1'),
 };

@@ -78,32 +78,3 @@ export function choicesIn(text: string): Map<string, Sort> {
     ]),
   );
 }
-
-const numbers = new Map(
-  'one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen'
-    .split(' ')
-    .map((word, index): [string, number] => [word, index + 1]),
-);
-'twenty thirty forty fifty sixty seventy eighty ninety'
-  .split(' ')
-  .forEach((word, index) => numbers.set(word, (index + 2) * 10));
-const numberWord = `(?:${[...numbers.keys(), 'and', 'hundred', 'thousand', '\\d+'].join('|')})`;
-const bareSum = new RegExp(
-  `^(?:\\w+[,.] )?(?:(?:okay|so|then|an?) )*(${numberWord}(?:[ -]${numberWord})*)(?: (?:pounds|euros|dollars|quid|each|a head|it is))*(?:[,.!?]|$)`,
-  'i',
-);
-/** "A hundred and eighty it is", "one forty, then": a sum, and not what it is for. */
-export function bareSumIn(text: string): number | undefined {
-  let [thousands, sum] = [0, 0];
-  for (const word of bareSum.exec(text)?.[1]?.toLowerCase().split(/[ -]/) ?? []) {
-    const number = numbers.get(word) ?? Number(word);
-    if (word === 'hundred') sum = (sum || 1) * 100;
-    else if (word === 'thousand') [thousands, sum] = [(sum || 1) * 1000, 0];
-    else if (word !== 'and') {
-      // "One forty" is a hundred and forty.
-      const isAdded = sum % 100 === 0 || (sum % 10 === 0 && number < 10);
-      sum = isAdded ? sum + number : sum * 100 + number;
-    }
-  }
-  return thousands + sum || undefined;
-}

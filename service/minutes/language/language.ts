@@ -72,10 +72,6 @@ export interface SpokenLanguage {
   /** Where one sentence may do two things: the comma in "I'll call him, please send me the address". */
   seam?: RegExp;
   read(text: string, nameOf: NameLookup): Reading;
-  /** How much the words alone sound like what a discussion has come to: below zero where nothing in them does. Without it, only proposals come to anything. */
-  soundsDecided?(text: string): number;
-  /** "Any objections?" */
-  callsForVotes?(text: string): boolean;
   /** A subject that is only named: "Okay. The budget." */
   headingIn?(text: string): string;
   reply(text: string): Reply;
@@ -83,8 +79,6 @@ export interface SpokenLanguage {
   valuesIn(text: string): string[];
   /** The days, hours and amounts in a sentence: another one can take the place of each. */
   choicesIn?(text: string): ReadonlyMap<string, Sort>;
-  /** Of a sentence that names a sum and not what it is for: "one forty, then". */
-  bareSumIn?(text: string): number | undefined;
   /** Whose errand is off: the speaker's in "I can't do it after all", the listener's in "don't write to them, Tom". */
   callsOff?(text: string): 'speaker' | 'listener' | undefined;
   /** Names that people call each other by: "thanks, Tom". */

@@ -1,4 +1,4 @@
-// What is sure in Spanish talk: promises in the first person, and what follows from a discussion. Everything else is read as in any language.
+// What is sure in Spanish talk: promises in the first person, and what is announced. Everything else is read as in any language.
 import { anyLanguage } from './anyLanguage';
 import type { Reading, Reply, SpokenLanguage } from './language';
 import { findDates } from './spanishDates';
@@ -48,66 +48,10 @@ const promises: [weight: number, pattern: RegExp][] = [
   ],
   [-4, /[?!…]/],
 ];
+const sum = (signs: typeof promises, text: string) =>
+  signs.reduce((all, [weight, pattern]) => all + (pattern.test(text) ? weight : 0), 0);
 /** With less than the second, it counts only where somebody asked for it, or a day is named. */
 const [enoughToOffer, enoughToPromise] = [4, 6];
-
-/** What follows "pues" in remarks: "pues qué pena", "pues en mi edificio pagamos el doble". */
-const remark =
-  'sí|no|que|yo|eso|nada|ya|a ver|bien|bueno|me|te|hay|ni|los \\p{L}+,|qué|menos mal|vaya|mira|mejor|peor|nunca|nadie|habrá|como|igual|para qué|así|mi|(?:en|a) (?:mi|casa|tu|su)|a \\p{L}+[aei]r|estamos|llegamos';
-
-const decisions: [weight: number, pattern: RegExp][] = [
-  // "Pues dentro", "entonces se renta", "ocho y media, pues"
-  [
-    3,
-    new RegExp(
-      `^(?:\\p{L}+[,.]? ){0,2}${word('pues|entonces')}(?! (?:${remark})(?!\\p{L}))|, (?:pues|entonces)[.]?$`,
-      'iu',
-    ),
-  ],
-  [4, new RegExp(word('queda aprobado|aprobado por|así queda|queda así|a partir de ahora|se acabó'), 'iu')],
-  [2, new RegExp(word('este año|desde el|hasta|cada uno|solo|nadie|al resto|sin \\p{L}+ no'), 'iu')],
-  [
-    2,
-    new RegExp(
-      word(
-        `se queda|(?:lo |la |los |las )?(?!vamos|estamos|tenemos|somos|podemos|sabemos|queremos|llegamos|necesitamos|hemos|habíamos)\\p{L}+(?:amos|emos|imos)|no se (?:\\p{L}+ )?\\p{L}+[ae]n?`,
-      ),
-      'iu',
-    ),
-  ],
-  [-10, /[?…]/],
-  [
-    -3,
-    new RegExp(
-      word(
-        'ayer|pasado|dijo|dicho|dije|había|era|fue|fui|estuvo|estaba|\\p{L}+(?:ó|aron|ieron|aba|aban|ían?)|h[ae]n? \\p{L}+[aiu]?do|hemos \\p{L}+do',
-      ),
-      'iu',
-    ),
-  ],
-  [
-    -2,
-    new RegExp(
-      word(
-        'yo|me|mi|cuando|\\p{L}+ré|no, que|creo|hay|es|está|son|tiene|parece|quizá|habría|sería|podría|igual|si|tú|te',
-      ),
-      'iu',
-    ),
-  ],
-  [-2, /!/],
-];
-
-const sum = (signs: typeof decisions, text: string) =>
-  signs.reduce((all, [weight, pattern]) => all + (pattern.test(text) ? weight : 0), 0);
-
-const assent = new RegExp(word('sale|va|venga|vale|hecho|de acuerdo|no se hable más'), 'i');
-
-function soundsDecided(text: string): number {
-  // "Sale, dieciséis."
-  const isChosen = assent.test(text) && choicesIn(text).size > 0;
-  const isPlan = isChosen || decisions.some(([weight, pattern]) => weight > 0 && pattern.test(text));
-  return isPlan ? sum(decisions, text) + (isChosen ? 3 : 0) : -10;
-}
 
 const pronoun = new RegExp(word(`(?:lo|la|los|las|le|les) (?:${errand})|eso|esto`), 'iu');
 
@@ -217,7 +161,6 @@ export const spanish: SpokenLanguage = {
   isQuestion,
   read,
   reply,
-  soundsDecided,
   pointsBack,
   leansOnOthers: (text) => leans.test(text),
   standsAlone: () => false,

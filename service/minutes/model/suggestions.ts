@@ -11,6 +11,7 @@ import {
 import type { SummarizeTemplate } from '../../../src/schema/gen/summary/v1/document_pb';
 import { isUser, nameOfSpeaker } from '../material';
 import type { AboutMaterial, Minutes } from '../minutes';
+import { todoKey } from '../suggestions';
 import type { Talk } from './talk';
 
 const score = 80;
@@ -35,7 +36,7 @@ export function suggestionsOf(
       return create(SuggestionCandidateSchema, {
         kind: SuggestionKind.USER_TODO,
         producer: SuggestionProducer.SUMMARY,
-        dedupeKey: `todo:${momentId}:${taskId}`,
+        dedupeKey: todoKey(momentId, taskId),
         score,
         mentionCount: sources.length,
         evidence: [

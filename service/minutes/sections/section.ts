@@ -27,8 +27,8 @@ export interface Source {
 /** Fewer are half a thought: "the app, please". */
 const wordsOfAThought = 3;
 
-/** In a meeting, what is understood alone, and what nobody said no to or changed later. */
-export function isClear({ material, findings, mode }: Source, sentence: Sentence): boolean {
+/** In a meeting, what is understood alone, and what nobody said no to. */
+export function isClear({ material, mode }: Source, sentence: Sentence): boolean {
   if (mode !== SummaryMode.MEETING) return true;
   const { language, nameOf } = material;
   const { text, words, reading } = sentence;
@@ -39,7 +39,7 @@ export function isClear({ material, findings, mode }: Source, sentence: Sentence
   const isWhole =
     reading.does === 'decide' || words.filter(({ shown }) => !nameOf(shown)).length >= wordsOfAThought;
   const isRefused = replyTo(material, sentence)?.reply === 'refuses';
-  return isWhole && !leans && !isRefused && !findings.changes.has(sentence);
+  return isWhole && !leans && !isRefused;
 }
 
 export type Content = MessageInitShape<typeof SummarizeTemplateSchema>['template'];

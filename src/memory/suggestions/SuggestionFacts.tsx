@@ -1,5 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { Link } from 'react-router';
 import type { RelationSuggestion, SuggestionRecord } from '../../api/records/suggestion';
+import { routes } from '../../core/routes';
 import { formatClock, formatMonthDay, formatMonthDayTime } from '../../core/time/format';
 import { suggestionTitle } from './suggestionTexts';
 
@@ -17,6 +19,9 @@ export function SuggestionFacts({ item, compact, targetName, titleId }: Suggesti
   const description = descriptionOf(item);
   const aliases = item.relation?.aliases ?? [];
   const facts = useFacts(item, compact);
+  // The short form stands beside what it comes from.
+  const isFromMinutes = !compact && item.producers.includes('summary');
+  const moment = item.evidence.find(({ source }) => source === 'parlevo_moment');
   const isMerge = item.action === 'merge_into_resource';
   return (
     <>
@@ -34,11 +39,22 @@ export function SuggestionFacts({ item, compact, targetName, titleId }: Suggesti
         </p>
       )}
       {!compact && description && <p className="pv-suggestion__description">{description}</p>}
-      {facts.length > 0 && (
+      {(facts.length > 0 || isFromMinutes) && (
         <ul className="pv-suggestion__facts">
           {facts.map((fact) => (
             <li key={fact}>{fact}</li>
           ))}
+          {isFromMinutes && (
+            <li>
+              {moment ? (
+                <Link className="pv-text-action" to={routes.moment(moment.external_id)}>
+                  {t('suggestions.producer.summary')}
+                </Link>
+              ) : (
+                t('suggestions.producer.summary')
+              )}
+            </li>
+          )}
         </ul>
       )}
     </>
@@ -90,7 +106,7 @@ function descriptionOf(item: SuggestionRecord): string | undefined {
 
 function useFacts(item: SuggestionRecord, compact: boolean): string[] {
   const { t } = useTranslation();
-  const { mention_count, producers, todo, schedule_event, voiceprint } = item;
+  const { mention_count, todo, schedule_event, voiceprint } = item;
   const occurrence = voiceprint?.occurrences[0];
   const facts = [
     compact && item.action !== 'merge_into_resource' && t(`suggestions.createAction.${item.kind}`),
@@ -102,8 +118,6 @@ function useFacts(item: SuggestionRecord, compact: boolean): string[] {
       t('suggestions.voiceprint.speaking', { time: formatClock(Math.round(occurrence.speaking_ms / 1000)) }),
     // That one record speaks for it goes without saying.
     mention_count > 1 && t('suggestions.mentions', { n: mention_count }),
-    // The short form stands beside what it comes from.
-    !compact && producers.includes('summary') && t('suggestions.producer.summary'),
   ];
   return facts.filter((fact) => typeof fact === 'string' && fact !== '') as string[];
 }

@@ -3,17 +3,18 @@ import type { FormFields } from '../../../core/unsaved/useUnsavedForm';
 import { UnsavedField } from '../../../core/unsaved/UnsavedField';
 import { useMovingEnd } from './movingPeriod';
 import type { OpenedSession } from './openSession';
-import type { SessionForm } from './sessionForm';
+import { sessionInTheWay, type SessionForm } from './sessionForm';
 
-interface SessionDetailsProps extends Pick<OpenedSession, 'timeZone' | 'known'> {
+interface SessionDetailsProps extends Pick<OpenedSession, 'timeZone' | 'known' | 'others'> {
   fields: FormFields<SessionForm>;
   isNew: boolean;
   inert: boolean;
 }
 
-export function SessionDetailsCard({ fields, timeZone, known, isNew, inert }: SessionDetailsProps) {
+export function SessionDetailsCard({ fields, timeZone, known, others, isNew, inert }: SessionDetailsProps) {
   const { t } = useTranslation();
   const movingEnd = useMovingEnd(fields.form);
+  const inTheWay = sessionInTheWay(fields.form, timeZone, others);
   return (
     <div className="pv-card pv-session-details" inert={inert}>
       <UnsavedField
@@ -37,6 +38,9 @@ export function SessionDetailsCard({ fields, timeZone, known, isNew, inert }: Se
       <KnownNames id="known-tracks" names={known.tracks} />
       <UnsavedField fields={fields} name="room" label={t('conference.manage.room')} list="known-rooms" />
       <KnownNames id="known-rooms" names={known.rooms} />
+      <p className="pv-session-details__zone pv-muted" role="status">
+        {inTheWay && t('conference.manage.roomTaken', { title: inTheWay.title })}
+      </p>
       <UnsavedField
         fields={fields}
         name="description"

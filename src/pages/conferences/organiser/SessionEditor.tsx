@@ -98,6 +98,7 @@ export function SessionEditor({ slug, opened }: SessionEditorProps) {
         fields={fields}
         timeZone={opened.timeZone}
         known={opened.known}
+        others={opened.others}
         isNew={!session}
         inert={busy !== undefined}
       />

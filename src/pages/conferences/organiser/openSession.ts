@@ -16,6 +16,8 @@ export interface OpenedSession {
   blank: SessionForm;
   /** Of the conference. */
   timeZone: string;
+  /** The other sessions of the conference. */
+  others: ConferenceSessionRecord[];
   /** Of all sessions of the conference. */
   known: { speakers: ConferenceSpeakerRecord[]; rooms: string[]; tracks: string[] };
   draftSubject: string;
@@ -58,6 +60,7 @@ export async function openSession(
     session,
     blank,
     timeZone,
+    others: sessions.filter((other) => other !== session),
     known: { speakers: uniqueSpeakers(sessions), rooms: namesIn('room'), tracks: namesIn('track') },
     draftSubject,
     draft: session ? draft : draft && draftOfNew(draft),

@@ -2,7 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { ConferenceRecord, ConferenceSessionRecord } from '../../../api/records/conference';
 import { movedEnd } from './movingPeriod';
 import { fromConferenceForm, toConferenceForm } from './conferenceForm';
-import { emptySessionForm, fromSessionForm, holds, nextSessionForm, toSessionForm } from './sessionForm';
+import {
+  emptySessionForm,
+  fromSessionForm,
+  holds,
+  nextSessionForm,
+  sessionInTheWay,
+  toSessionForm,
+} from './sessionForm';
 import { currentSessions, lacksMinutes, recordingObstacle } from './sessionStanding';
 
 beforeEach(() => vi.stubEnv('TZ', 'Europe/Madrid'));
@@ -100,6 +107,21 @@ test('a new session goes on where the last one that was planned ends', () => {
   });
   expect(nextSessionForm(sessions.slice(1), hall)).toMatchObject({ start: '2026-05-05T09:00', end: '' });
   expect(nextSessionForm([], hall)).toEqual(emptySessionForm);
+});
+
+test('two sessions in one room at the same time are noticed', () => {
+  const opening = session({
+    room: 'Harbour Hall',
+    starts_at: '2026-05-04T01:00:00Z',
+    ends_at: '2026-05-04T02:00:00Z',
+  });
+  const inTheWay = (start: string, end = '', room = ' Harbour Hall') =>
+    sessionInTheWay({ ...emptySessionForm, room, start, end }, hall, [opening]);
+  expect(inTheWay('2026-05-04T09:59')).toBe(opening);
+  expect(inTheWay('2026-05-04T08:00', '2026-05-04T09:01')).toBe(opening);
+  expect(inTheWay('2026-05-04T10:00', '2026-05-04T11:00')).toBeUndefined();
+  expect(inTheWay('2026-05-04T09:30', '', 'Pier')).toBeUndefined();
+  expect(inTheWay('')).toBeUndefined();
 });
 
 test('a session that is moved keeps its length, over midnight and through half-typed years', () => {

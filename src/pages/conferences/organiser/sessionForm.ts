@@ -76,6 +76,25 @@ export function fromSessionForm(
   };
 }
 
+/** One that is held in the same room while the session of the form lasts. */
+export function sessionInTheWay(
+  { room, start, end }: SessionForm,
+  timeZone: string,
+  others: ConferenceSessionRecord[],
+): ConferenceSessionRecord | undefined {
+  const [begins = '', ends] = [start, end].map((field) => fromDateTimeLocalInput(field, timeZone));
+  const period = (from: string, to = from) => ({
+    from: Date.parse(from),
+    to: Math.max(Date.parse(to), Date.parse(from) + 1),
+  });
+  const own = period(begins, ends);
+  return others.find((other) => {
+    const { from, to } = period(other.starts_at, other.ends_at);
+    const isHere = room.trim() !== '' && other.room?.trim() === room.trim() && other.status !== 'cancelled';
+    return isHere && from < own.to && own.from < to;
+  });
+}
+
 /** A field holds only minutes: an instant that nobody has changed keeps its seconds. */
 export function toInstant(field: string, timeZone: string, saved: string | undefined): string | undefined {
   const isSaved = saved && field === toDateTimeLocalInput(saved, timeZone);

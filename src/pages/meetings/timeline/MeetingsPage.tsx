@@ -3,8 +3,7 @@ import { ChevronsRight } from 'lucide-react';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate, useSearchParams } from 'react-router';
-import type { MomentRecord } from '../../../api/records/moment';
-import { routes } from '../../../core/routes';
+import { routes, wordsHash } from '../../../core/routes';
 import { IconButton } from '../../../core/ui/IconButton';
 import { useWideViewport } from '../../../core/ui/useMediaQuery';
 import { useSuccession } from '../../../core/ui/useSuccession';
@@ -12,6 +11,7 @@ import { useMomentsStore } from '../../../recording/moments/momentsStore';
 import { MomentBeside } from './MomentBeside';
 import { FirstDay } from './FirstDay';
 import { MomentList } from './MomentList';
+import type { MomentRowProps } from './MomentTimelineRow';
 import './timeline.css';
 import { useTimelineView } from './timelineView';
 import { useTimelineMoments, type TimelineMoments } from './useTimelineMoments';
@@ -91,16 +91,16 @@ function useSelection(isWide: boolean) {
   const isSelected = selectedId !== null;
   const pane = useRef<HTMLDivElement>(null);
   const entered = useRef<number>(null);
-  const open = useCallback(
-    ({ id }: MomentRecord) => {
+  const open = useCallback<MomentRowProps['onOpen']>(
+    ({ id }, words) => {
       // Pressed by keyboard: a mouse leaves no mark around what has the focus.
       if (document.activeElement?.matches(':focus-visible')) entered.current = id;
       // Going back leads out of all that was read, not through it. The address knows of a press that the page hasn't drawn yet.
       const replace = new URLSearchParams(location.search).has('id');
-      if (isWide) setQuery({ id: String(id) }, { replace });
-      else void navigate(routes.moment(id));
+      if (isWide) void navigate({ search: `?id=${id}`, hash: wordsHash(words) }, { replace });
+      else void navigate(routes.momentWords(id, words));
     },
-    [isWide, setQuery, navigate],
+    [isWide, navigate],
   );
   // Without it, all the rest of the list would lie between a moment and its minutes.
   useEffect(() => {

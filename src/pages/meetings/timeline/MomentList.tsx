@@ -10,6 +10,7 @@ import { DeleteMomentDialog } from './DeleteMomentDialog';
 import { ListEnd } from './ListEnd';
 import { groupMomentsByDay } from './momentDays';
 import { MomentTimeline } from './MomentTimeline';
+import type { MomentRowProps } from './MomentTimelineRow';
 import { MonthCalendar } from './MonthCalendar';
 import { NothingToShow } from './NothingToShow';
 import { SearchField } from './SearchField';
@@ -24,7 +25,7 @@ interface MomentListProps {
   onChange: ChangeView;
   isWide: boolean;
   selectedId: number | null;
-  onOpen: (moment: MomentRecord) => void;
+  onOpen: MomentRowProps['onOpen'];
   onDeleted: (moment: MomentRecord) => void;
 }
 
@@ -38,10 +39,10 @@ export function MomentList({ list, view, onChange, isWide, selectedId, onOpen, o
   useFreshMoments(list.shown, list.refresh);
   useListPosition(scroller, `${search} ${day?.getTime() ?? ''}`);
 
-  const open = useCallback(
-    (moment: MomentRecord) => {
+  const open = useCallback<MomentRowProps['onOpen']>(
+    (moment, words) => {
       noteOpened(moment.id);
-      onOpen(moment);
+      onOpen(moment, words);
     },
     [onOpen],
   );

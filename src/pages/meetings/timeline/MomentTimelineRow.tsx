@@ -9,7 +9,7 @@ import { momentTime } from '../../../recording/moments/momentTime';
 import { useIsRecorded } from '../../../recording/recorder/recorderStore';
 import { FeedbackIdChip } from './FeedbackIdChip';
 import { FoundWords } from './FoundWords';
-import { momentPreviewText } from './momentTexts';
+import { momentPreviewText, saidIn } from './momentTexts';
 
 export interface MomentRowProps {
   moment: MomentRecord;
@@ -19,7 +19,8 @@ export interface MomentRowProps {
   /** Where it was found. */
   passage?: string;
   selected: boolean;
-  onOpen: (moment: MomentRecord) => void;
+  /** @param words that were found in what was said; may be empty */
+  onOpen: (moment: MomentRecord, words: string) => void;
   onDelete: (moment: MomentRecord) => void;
 }
 
@@ -28,7 +29,7 @@ export const MomentTimelineRow = memo(function MomentTimelineRow({
   moment,
   title,
   query,
-  passage,
+  passage = '',
   selected,
   onOpen,
   onDelete,
@@ -54,7 +55,7 @@ export const MomentTimelineRow = memo(function MomentTimelineRow({
           type="button"
           className="pv-moment-timeline__content"
           aria-current={selected || undefined}
-          onClick={() => onOpen(moment)}
+          onClick={() => onOpen(moment, query && saidIn(moment, passage))}
         >
           <span className="pv-moment-timeline__title" title={title}>
             <FoundWords text={title} query={query} />

@@ -25,3 +25,9 @@ export function momentPreviewText(
     passage || summary?.trim() || transcript_preview?.trim() || reason || i18n.t(`moment.preview.${status}`);
   return cutUnits(plainTextOfMarkdown(source), longestPreview);
 }
+
+/** What a search has found, unless it stands in the summary: the moment opens there. */
+export function saidIn({ summary = '' }: MomentRecord, passage: string): string {
+  const words = passage.replace(/^… |…$/g, '');
+  return summary.includes(words) ? '' : words;
+}

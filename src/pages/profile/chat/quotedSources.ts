@@ -30,7 +30,7 @@ const longestLinkedQuote = 160;
 
 /** The line that was said, or the whole moment. */
 export function sourceAddress(momentId: number, quote: string): string {
-  return quote ? routes.momentWords(momentId, cutText(quote, longestLinkedQuote)) : routes.moment(momentId);
+  return routes.momentWords(momentId, cutText(quote, longestLinkedQuote));
 }
 
 /** In the order in which the answer names them. */

@@ -1,0 +1,126 @@
+// Learns from meetings whose outcome is known which turns come to something: npm run learn:minutes
+// Each meeting is first judged by what the others teach; that is how well the service does with meetings that it doesn't know.
+import fs from 'node:fs';
+import { readMaterial } from '../material';
+import { chancesOf, kinds, lessonFile, writeLesson, type Kind, type Weights } from './judge';
+import { readMeeting } from './knownMeeting';
+import { signsOf, turnsOf } from './signs';
+
+interface Example {
+  /** Meetings by one author are alike: they are kept apart from others together. */
+  author: string;
+  signs: string[];
+  /** The outcomes that come about in this turn, with their meeting. */
+  outcomes: string[];
+}
+
+const folder = new URL('meetings/', import.meta.url);
+/** So many of the turns that are listed have to be right. What is made of them is right more often: some say the same. */
+const leastRight: Record<Kind, number> = { decisions: 0.65, errands: 0.78 };
+const marks: Record<Kind, string> = { decisions: 'D', errands: 'T' };
+/** A sign that only one or two turns have says nothing about others. */
+const leastTurns = 3;
+const rounds = 8;
+const authorsApart = 7;
+
+/** Follow-the-regularized-leader: signs that tell little get no weight at all, so that the file stays small. */
+const [step, caution, thrift] = [0.05, 1, 8];
+
+function learn(examples: readonly Example[]): Weights {
+  const counts = new Map<string, number>();
+  for (const { signs } of examples) for (const sign of signs) counts.set(sign, (counts.get(sign) ?? 0) + 1);
+  const known = new Map(
+    [...counts].filter(([, count]) => count >= leastTurns).map(([sign], at) => [sign, at + 1]),
+  );
+  const rows = examples.map(({ signs, outcomes }) => ({
+    signs: [0, ...signs.flatMap((sign) => known.get(sign) ?? [])],
+    truth: outcomes.length > 0 ? 1 : 0,
+  }));
+  const sums = new Float64Array(known.size + 1);
+  const squares = new Float64Array(known.size + 1);
+  const weightOf = (sign: number) => {
+    const sum = sums[sign]!;
+    const excess = Math.abs(sum) - (sign === 0 ? 0 : thrift);
+    return excess <= 0 ? 0 : (-Math.sign(sum) * excess) / ((1 + Math.sqrt(squares[sign]!)) / step + caution);
+  };
+  for (let round = 0; round < rounds; round += 1)
+    for (const { signs, truth } of shuffled(rows, round)) {
+      const weights = signs.map(weightOf);
+      const error = 1 / (1 + Math.exp(-weights.reduce((sum, weight) => sum + weight, 0))) - truth;
+      for (const [at, sign] of signs.entries()) {
+        const before = Math.sqrt(squares[sign]!);
+        squares[sign]! += error ** 2;
+        sums[sign]! += error - ((Math.sqrt(squares[sign]!) - before) / step) * weights[at]!;
+      }
+    }
+  const weights = [
+    ['', weightOf(0)] as const,
+    ...[...known].map(([sign, at]) => [sign, weightOf(at)] as const),
+  ];
+  return new Map(weights.filter(([, weight]) => Math.abs(weight) >= 0.005));
+}
+
+/** The same order each time, so that the same meetings teach the same. */
+function shuffled<Item>(items: readonly Item[], round: number): Item[] {
+  let seed = round + 7;
+  const order = items.map((item) => {
+    seed = (seed * 1_103_515_245 + 12_345) % 2 ** 31;
+    return [seed, item] as const;
+  });
+  return order.sort(([one], [other]) => one - other).map(([, item]) => item);
+}
+
+const files = fs.readdirSync(folder).filter((name) => name.endsWith('.txt'));
+for (const language of ['en', 'zh', 'es'])
+  for (const kind of kinds) {
+    const examples = files
+      .filter((name) => name.startsWith(`${language}-`))
+      .flatMap((name) =>
+        fs
+          .readFileSync(new URL(name, folder), 'utf8')
+          .split(/^(?=language: )/m)
+          .flatMap((text, index) => examplesIn(text, kind, name, `${name} ${index}`)),
+      );
+    const authors = [...new Set(examples.map(({ author }) => author))];
+    const judged = Array.from({ length: Math.min(authorsApart, authors.length) }, (_, group) => {
+      const isApart = ({ author }: Example) => authors.indexOf(author) % authorsApart === group;
+      const unknown = examples.filter(isApart);
+      const chances = chancesOf(
+        unknown.map(({ signs }) => signs),
+        learn(examples.filter((one) => !isApart(one))),
+      );
+      return unknown.map(({ outcomes }, at) => ({ outcomes, chance: chances[at]! }));
+    }).flat();
+    const surest = judged.toSorted((one, other) => other.chance - one.chance);
+    let right = 0;
+    const rightUpTo = surest.map(({ outcomes }) => (right += outcomes.length > 0 ? 1 : 0));
+    const listed = surest.slice(
+      0,
+      1 + rightUpTo.findLastIndex((count, at) => count >= (at + 1) * leastRight[kind]),
+    );
+    const countOf = (all: readonly { outcomes: string[] }[]) =>
+      new Set(all.flatMap(({ outcomes }) => outcomes)).size;
+    const found = Math.round((100 * countOf(listed)) / countOf(judged));
+    console.log(
+      `${language} ${kind}: ${found} % of ${countOf(judged)} found where ${100 * leastRight[kind]} % are right`,
+    );
+    const leastChance = Number(listed.at(-1)!.chance.toFixed(3));
+    fs.writeFileSync(lessonFile(language, kind), writeLesson({ leastChance, weights: learn(examples) }));
+  }
+
+function examplesIn(text: string, kind: Kind, author: string, meeting: string): Example[] {
+  const { segments, startedAt, marks: marksOfLines } = readMeeting(text);
+  const material = readMaterial({ in: 'transcript', segments }, { startedAt, timeZone: 'UTC' });
+  const turns = turnsOf(material);
+  const signs = signsOf(material, turns);
+  return turns.map(({ sentences }, at) => {
+    const { place } = sentences[0]!.line;
+    const all = place.in === 'transcript' ? (marksOfLines[Number(place.segmentId)] ?? []) : [];
+    // The mark stands at the end of what somebody says.
+    const isEnd = turns[at + 1]?.sentences[0]?.turn !== sentences[0]!.turn;
+    const outcomes = isEnd
+      ? all.filter((id) => id.startsWith(marks[kind])).map((id) => `${meeting} ${id}`)
+      : [];
+    return { author, signs: signs[at]!, outcomes };
+  });
+}
