@@ -5,7 +5,6 @@ import { isRealName } from './people';
 
 /** After so many others have spoken, a reply answers something else. */
 export const replyWithinTurns = 2;
-const acceptedWithinTurns = 3;
 /** So far back stands what a conclusion ends. */
 export const discussionTurns = 8;
 /** Whoever speaks for long has left behind what was asked before. */
@@ -44,33 +43,6 @@ export function replyTo(
     return { reply, sentence: next };
   }
   return undefined;
-}
-
-/** Whoever speaks next wants it so, or somebody consents soon after: "Would ten hurt anybody? – I'd grumble. – I can live with that." */
-export function acceptanceOf(
-  { sentences, language }: Material,
-  { index, turn }: Sentence,
-): Sentence | undefined {
-  return sentences.slice(index + 1, index + 1 + sentencesInMind).find((one) => {
-    const reply = language.isQuestion(one.text) ? 'other' : language.reply(one.text);
-    if (one.turn === turn + 1) return reply === 'consents' || reply === 'agrees';
-    const isFirst = sentences[one.index - 1]?.turn !== one.turn;
-    return reply === 'consents' && isFirst && one.turn > turn && one.turn <= turn + acceptedWithinTurns;
-  });
-}
-
-/** The others who say yes one after the other, right after somebody's turn: "Suits me. – Yep." */
-export function votesFor({ sentences, language }: Material, { index, turn, line }: Sentence): Reply[] {
-  const votes = new Map<string, Reply>();
-  let last = turn;
-  for (const next of sentences.slice(index + 1, index + 1 + sentencesInMind)) {
-    if (next.turn === last) continue;
-    const reply = language.reply(next.text);
-    if (reply === 'other' || reply === 'refuses' || next.line.voice === line.voice) break;
-    votes.set(next.line.voice, reply);
-    last = next.turn;
-  }
-  return [...votes.values()];
 }
 
 /** Who asks most leads the meeting, and has the last word more often than others. */

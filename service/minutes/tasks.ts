@@ -132,7 +132,13 @@ function isToldAround(
 
 /** An errand whose words nobody could foresee: "the cake's on me". */
 function asItWasSaid(material: Material, sentence: Sentence, subject: string): Task {
-  return taskWith(material, sentence, subject, sentence.text)(nameOfSpeaker(sentence.line));
+  const { language, nameOf } = material;
+  const task = taskWith(material, sentence, subject, sentence.text);
+  if (!language.isQuestion(sentence.text)) return task(nameOfSpeaker(sentence.line));
+  // "Marisol, could you sit with her on Monday?"
+  const called = language.namesIn(sentence.text).flatMap((name) => nameOf(name) ?? [])[0];
+  const answer = replyTo(material, sentence, called)?.sentence;
+  return task(called ?? nameOfSpeaker(answer?.line ?? sentence.line), answer);
 }
 
 function taskWith(material: Material, sentence: Sentence, subject: string, action: string) {
@@ -307,7 +313,9 @@ function dueDateOf(
   const find = (words: string) => {
     const dates = material.language
       .findDates(words, material.spokenOn)
-      .filter(({ day, precision }) => day >= material.spokenOn && precision !== 'year');
+      .filter(({ day, precision }) => day >= material.spokenOn && precision !== 'year')
+      // "I'll tell them that it's the 26th" names no day for telling them.
+      .filter(({ deadline, precision }) => reading.does === 'task' || deadline || precision === 'day');
     return dates.find(({ deadline }) => deadline) ?? dates[0];
   };
   const start = text.toLowerCase().indexOf(action.toLowerCase());
