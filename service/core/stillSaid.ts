@@ -100,11 +100,11 @@ function textsAndPartsOf(part: unknown): [string, unknown][] {
 
 const segmenter = new Intl.Segmenter(undefined, { granularity: 'word' });
 
-/** In lower case, with a full stop before and after each sentence, and without the backslashes of Markdown. */
+/** In lower case, with a full stop before and after each sentence and after a speaker's name, and without the backslashes of Markdown. */
 function wordsIn(text: string): string[] {
   const pieces = [...segmenter.segment(`.${text.replaceAll('\\', '').toLowerCase()}.`)];
   return pieces
-    .filter(({ segment, isWordLike }) => isWordLike || /[.!?。！？…]/.test(segment))
+    .filter(({ segment, isWordLike }) => isWordLike || /[.!?。！？…:：]/.test(segment))
     .map(({ segment, isWordLike }) => (isWordLike ? segment : '.'))
     .filter((word, index, words) => word !== '.' || words[index - 1] !== '.');
 }

@@ -16,6 +16,8 @@ export interface Findings {
   tasks: Task[];
   decisions: Decision[];
   warnings: Warning[];
+  /** Tasks and decisions were told by how meetings usually go: one in five is none. */
+  areLikely: boolean;
 }
 
 /** More than a day of meetings has. A page that shows thousands of boxes to tick would not open. */
@@ -36,6 +38,7 @@ export function findingsOf(material: Material): Findings {
     tasks: foundIn(tasksOf(material, subjects, judged?.errands)),
     decisions: foundIn(decisionsOf(material, subjects, judged?.decisions)),
     warnings: foundIn(warnings),
+    areLikely: judged !== undefined,
   };
 }
 

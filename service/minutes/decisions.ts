@@ -85,7 +85,8 @@ function decisionOf(
       ? sentence.words.length > 1 || sentence.values.size > 3
       : sentence.words.length > 3;
   const isClear = namesEnough && !language.pointsBack(text);
-  const before = isClear ? [] : contextOf(material, sentence);
+  const isAnnounced = reading.does === 'decide';
+  const before = isClear && (isAnnounced || !judged) ? [] : contextOf(material, sentence);
   if (reading.does === 'decide') {
     const { decision, reason } = reading;
     return { decision, said: [sentence], reason, sentence, before, evidence: [sentence] };

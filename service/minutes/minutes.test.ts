@@ -206,7 +206,10 @@ describe.each([
     const letters = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
     const all = letters(recording.segments.map(({ text }) => text).join(' '));
     expect(items.length).toBeGreaterThan(20);
-    const sentences = items.flatMap((text) => text.split(/(?<=[.?!。？！]) | – /));
+    const turns = items
+      .flatMap((text) => text.split(/ [–…] /))
+      .map((turn) => turn.replace(/^[^:]{1,20}: /, ''));
+    const sentences = turns.flatMap((turn) => turn.split(/(?<=[.?!。？！]) /));
     for (const text of sentences) expect(all).toContain(letters(text));
   });
 });

@@ -1,6 +1,6 @@
 // What was said, with as much around it as whoever wasn't there needs to understand it.
 import { discussionTurns, haveCommon, replyWithinTurns, saidBefore } from './exchange';
-import type { Material, Sentence } from './material';
+import { nameOfSpeaker, type Material, type Sentence } from './material';
 import { lengthOf } from './wording';
 
 /** Of a title. */
@@ -12,14 +12,20 @@ const shortRemark = 70;
 const contextLength = 160;
 const longestContext = 320;
 
-/** As a dialogue: "The lorry, Prue. – I'll shift it." */
-export function asDialogue({ language }: Pick<Material, 'language'>, sentences: readonly Sentence[]): string {
-  return sentences.reduce((all, { text, turn, index }, at) => {
+/** As a dialogue: "The lorry, Prue. – I'll shift it." With names, "I" and "you" are clear to others as well. */
+export function asDialogue(
+  { language }: Pick<Material, 'language'>,
+  sentences: readonly Sentence[],
+  { withNames = false } = {},
+): string {
+  return sentences.reduce((all, { text, turn, index, line }, at) => {
     const before = sentences[at - 1];
-    if (!before) return language.withoutLeadIn(text);
+    const goesOn = turn === before?.turn;
+    const name = withNames && !goesOn ? nameOfSpeaker(line) : '';
+    const words = (name && `${name}: `) + (before ? text : language.withoutLeadIn(text));
+    if (!before) return words;
     const isNext = index === before.index + 1;
-    const space = turn === before.turn ? language.wordSpace : ' – ';
-    return all + (isNext ? space : ' … ') + text;
+    return all + (isNext ? (goesOn ? language.wordSpace : ' – ') : ' … ') + words;
   }, '');
 }
 

@@ -37,6 +37,9 @@ export function tasksOf(
     const subject = subjects[sentence.index] ?? '';
     const isSure = judged?.around.has(sentence) ?? false;
     const task = taskOf(material, sentence, subject, isSure);
+    // "I'll cook it. I could do that in my sleep."
+    const isAside = isSure && !isPromised(sentence) && tasks.at(-1)?.sentence.turn === sentence.turn;
+    if (isAside) continue;
     const isMeant = task?.evidence.some((one) => judged?.around.has(one) || isReminder(one));
     if (!judged || isMeant) addTask(material, tasks, task);
     if (!task && judged?.telling.has(sentence) && !isToldAround(material, tasks, sentence, judged))
@@ -77,8 +80,12 @@ function firstWordsOf({ text }: Sentence): string {
 }
 
 /** "I'll ring the plumber. – …" Later somebody else: "I'll ring the plumber, he's my cousin." */
-function isTakenOver({ sentence, owner }: Task, later: Task): boolean {
+function isTakenOver({ sentence, owner, evidence }: Task, later: Task): boolean {
   const isAnothers = owner !== '' && later.owner !== owner && later.sentence.turn > sentence.turn;
+  // "Tam, can you drop it in? – I walk past there every morning."
+  const isAnswered = evidence.some(({ line }) => nameOfSpeaker(line) === owner);
+  const isNext = later.sentence.turn <= sentence.turn + replyWithinTurns;
+  if (isAnothers && !isAnswered && isNext && haveCommon(sentence, later.sentence)) return true;
   return (
     isAnothers &&
     isPromise(later.sentence) &&
@@ -107,6 +114,10 @@ function isTakenBack({ sentences, language, nameOf }: Material, task: Task, late
     .slice(Math.max(0, later.index - sentencesInMind), later.index + sentencesInMind)
     .filter(({ turn }) => Math.abs(turn - later.turn) <= 1);
   return things.some(({ key }) => around.some(({ values }) => values.has(key)));
+}
+
+function isPromised({ reading }: Sentence): boolean {
+  return reading.does === 'task' && reading.settled;
 }
 
 /** "Don't forget to sign the form." "We have to submit it by Thursday." */
@@ -230,7 +241,8 @@ function wordsOf(
   // What was announced is a decision, and no part of the errand that follows from it.
   const said = explaining.slice(explaining.findLastIndex(({ reading }) => reading.does === 'decide') + 1);
   const quote = withoutStop(asDialogue(material, said));
-  if (said.length > 1) return { action: quote, before: [] };
+  if (said.length > 1)
+    return { action: quote, before: context.every((one) => said.includes(one)) ? [] : context };
   // "Offline maps: I'll test that on the old phones"
   return { action: subject ? `${capitalised(subject)}: ${quote}` : quote, before: context };
 }
@@ -327,7 +339,9 @@ function dueDateOf(
   if (!isPromised) return find(action) ?? find(before) ?? find(after);
   // "He isn't here today, I'll have it washed" names no day for it.
   const clause = before.split(/[,;，；]/).at(-1) ?? '';
-  const date = find(action) ?? find(clause) ?? find(after);
+  const dates = [find(action), find(clause), find(after)].filter((one) => one !== undefined);
+  // "I'll ring her tomorrow, so that she comes this week."
+  const date = dates.find(({ precision }) => precision !== 'span') ?? dates[0];
   return date && isOfEvent(material, text, date) ? undefined : date;
 }
 

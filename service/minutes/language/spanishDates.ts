@@ -22,7 +22,7 @@ const dayOfMonth = `\\d\\d?|${daysOfMonth.toReversed().join('|')}`;
 const date = new RegExp(
   word(
     `(?:(?<until>para|hasta|antes del?) )?(?:el |este )?(?:${[
-      '(?<today>hoy(?: mismo)?|esta (?:tarde|noche))',
+      '(?<today>hoy(?: mismo)?|esta (?:mañana|tarde|noche))',
       '(?<afterTomorrow>pasado mañana)',
       // "Cada mañana", "por la mañana"
       '(?<!(?:la|cada|una) )(?<tomorrow>mañana)',

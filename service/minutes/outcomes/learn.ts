@@ -17,11 +17,12 @@ interface Example {
 const folder = new URL('meetings/', import.meta.url);
 /** So many of the turns that are listed have to be right. What is made of them is right more often: some say the same. */
 const leastRight: Record<Kind, number> = { decisions: 0.65, errands: 0.78 };
-const marks: Record<Kind, string> = { decisions: 'D', errands: 'T' };
+const letters: Record<Kind, string> = { decisions: 'D', errands: 'T' };
 /** A sign that only one or two turns have says nothing about others. */
 const leastTurns = 3;
 const rounds = 8;
-const authorsApart = 7;
+/** Into which the authors are divided. */
+const groups = 7;
 
 /** Follow-the-regularized-leader: signs that tell little get no weight at all, so that the file stays small. */
 const [step, caution, thrift] = [0.05, 1, 8];
@@ -70,57 +71,70 @@ function shuffled<Item>(items: readonly Item[], round: number): Item[] {
   return order.sort(([one], [other]) => one - other).map(([, item]) => item);
 }
 
-const files = fs.readdirSync(folder).filter((name) => name.endsWith('.txt'));
+interface Judged {
+  outcomes: string[];
+  chance: number;
+}
+
+/** Each by what the meetings of other authors teach. */
+function judgedByOthers(examples: readonly Example[]): Judged[] {
+  const authors = [...new Set(examples.map(({ author }) => author))];
+  return Array.from({ length: Math.min(groups, authors.length) }, (_, group) => {
+    const isApart = ({ author }: Example) => authors.indexOf(author) % groups === group;
+    const unknown = examples.filter(isApart);
+    const weights = learn(examples.filter((one) => !isApart(one)));
+    const chances = chancesOf(
+      unknown.map(({ signs }) => signs),
+      weights,
+    );
+    return unknown.map(({ outcomes }, at) => ({ outcomes, chance: chances[at]! }));
+  }).flat();
+}
+
+/** As many as can be listed before too many of them are wrong. */
+function surestOf(judged: readonly Judged[], share: number): Judged[] {
+  const surest = judged.toSorted((one, other) => other.chance - one.chance);
+  let right = 0;
+  const rightUpTo = surest.map(({ outcomes }) => (right += outcomes.length > 0 ? 1 : 0));
+  return surest.slice(0, 1 + rightUpTo.findLastIndex((count, at) => count >= (at + 1) * share));
+}
+
+const countOutcomes = (turns: readonly Judged[]) => new Set(turns.flatMap(({ outcomes }) => outcomes)).size;
+
+const files = fs.readdirSync(folder);
 for (const language of ['en', 'zh', 'es'])
   for (const kind of kinds) {
     const examples = files
-      .filter((name) => name.startsWith(`${language}-`))
-      .flatMap((name) =>
-        fs
-          .readFileSync(new URL(name, folder), 'utf8')
-          .split(/^(?=language: )/m)
-          .flatMap((text, index) => examplesIn(text, kind, name, `${name} ${index}`)),
-      );
-    const authors = [...new Set(examples.map(({ author }) => author))];
-    const judged = Array.from({ length: Math.min(authorsApart, authors.length) }, (_, group) => {
-      const isApart = ({ author }: Example) => authors.indexOf(author) % authorsApart === group;
-      const unknown = examples.filter(isApart);
-      const chances = chancesOf(
-        unknown.map(({ signs }) => signs),
-        learn(examples.filter((one) => !isApart(one))),
-      );
-      return unknown.map(({ outcomes }, at) => ({ outcomes, chance: chances[at]! }));
-    }).flat();
-    const surest = judged.toSorted((one, other) => other.chance - one.chance);
-    let right = 0;
-    const rightUpTo = surest.map(({ outcomes }) => (right += outcomes.length > 0 ? 1 : 0));
-    const listed = surest.slice(
-      0,
-      1 + rightUpTo.findLastIndex((count, at) => count >= (at + 1) * leastRight[kind]),
-    );
-    const countOf = (all: readonly { outcomes: string[] }[]) =>
-      new Set(all.flatMap(({ outcomes }) => outcomes)).size;
-    const found = Math.round((100 * countOf(listed)) / countOf(judged));
+      .filter((name) => name.startsWith(language))
+      .flatMap((name) => examplesIn(name, kind));
+    const judged = judgedByOthers(examples);
+    const listed = surestOf(judged, leastRight[kind]);
+    const [found, all] = [countOutcomes(listed), countOutcomes(judged)];
+    const share = Math.round((100 * found) / all);
     console.log(
-      `${language} ${kind}: ${found} % of ${countOf(judged)} found where ${100 * leastRight[kind]} % are right`,
+      `${language} ${kind}: ${share} % of ${all} found where ${100 * leastRight[kind]} % are right`,
     );
     const leastChance = Number(listed.at(-1)!.chance.toFixed(3));
     fs.writeFileSync(lessonFile(language, kind), writeLesson({ leastChance, weights: learn(examples) }));
   }
 
-function examplesIn(text: string, kind: Kind, author: string, meeting: string): Example[] {
-  const { segments, startedAt, marks: marksOfLines } = readMeeting(text);
-  const material = readMaterial({ in: 'transcript', segments }, { startedAt, timeZone: 'UTC' });
-  const turns = turnsOf(material);
-  const signs = signsOf(material, turns);
-  return turns.map(({ sentences }, at) => {
-    const { place } = sentences[0]!.line;
-    const all = place.in === 'transcript' ? (marksOfLines[Number(place.segmentId)] ?? []) : [];
-    // The mark stands at the end of what somebody says.
-    const isEnd = turns[at + 1]?.sentences[0]?.turn !== sentences[0]!.turn;
-    const outcomes = isEnd
-      ? all.filter((id) => id.startsWith(marks[kind])).map((id) => `${meeting} ${id}`)
-      : [];
-    return { author, signs: signs[at]!, outcomes };
+/** @param author the file with all of his meetings */
+function examplesIn(author: string, kind: Kind): Example[] {
+  const meetings = fs.readFileSync(new URL(author, folder), 'utf8').split(/^(?=language: )/m);
+  return meetings.flatMap((text, meeting) => {
+    const { segments, startedAt, marks } = readMeeting(text);
+    const material = readMaterial({ in: 'transcript', segments }, { startedAt, timeZone: 'UTC' });
+    const turns = turnsOf(material);
+    const signs = signsOf(material, turns);
+    return turns.map(({ sentences }, at) => {
+      const { line, turn } = sentences[0]!;
+      // The mark stands at the end of what somebody says.
+      const isEnd = turns[at + 1]?.sentences[0]?.turn !== turn;
+      const found = isEnd && line.place.in === 'transcript' ? marks[Number(line.place.segmentId)]! : [];
+      const outcomes = found
+        .filter((id) => id.startsWith(letters[kind]))
+        .map((id) => `${author} ${meeting} ${id}`);
+      return { author, signs: signs[at]!, outcomes };
+    });
   });
 }

@@ -15,7 +15,7 @@ export function withContext(
   { before, sentence }: Pick<Task, 'before' | 'sentence'>,
   material: Material,
 ): string {
-  return before.length > 0 ? asDialogue(material, [...before, sentence]) : '';
+  return before.length > 0 ? asDialogue(material, [...before, sentence], { withNames: true }) : '';
 }
 
 /** Less is a date, or a word cut differently: whoever reads it has read it in the title. */
@@ -49,6 +49,7 @@ export function todoSection(source: Source): SummarizeTemplate | undefined {
       },
     },
     findings.tasks.map(({ sentence }) => sentence),
+    findings.areLikely,
   );
 }
 
@@ -76,6 +77,7 @@ export function decisionsSection(source: Source): SummarizeTemplate | undefined 
       },
     },
     decisions.map(({ sentence }) => sentence),
+    source.findings.areLikely,
   );
 }
 

@@ -48,11 +48,12 @@ export function section(
   templateId: string,
   template: Content,
   evidence: readonly Passage[] = [],
+  isOnlyLikely = false,
 ): SummarizeTemplate {
   return create(SummarizeTemplateSchema, {
     templateId,
     template,
-    needsReview: evidence.some(({ line }) => mayBeWrong(line)),
+    needsReview: isOnlyLikely || evidence.some(({ line }) => mayBeWrong(line)),
     revision: 1n,
     origin: TemplateOrigin.GENERATED,
   });
