@@ -11,7 +11,7 @@ import {
 } from './exchange';
 import type { Material, Sentence } from './material';
 import type { Judgement } from './outcomes/judge';
-import { contextOf, withItsMatter } from './quotes';
+import { contextOf, toldWith } from './quotes';
 import { newNameIn } from './subjects';
 
 export interface Decision {
@@ -96,12 +96,8 @@ function decisionOf(
   const decision = language.withoutLeadIn(text);
   const reply = answer?.reply === 'other' ? undefined : answer?.sentence;
   // "What about nine euros?" names what was decided; "would ten pounds hurt anybody?" doesn't without its answer.
-  const isAsked = answer && language.isQuestion(text) && language.gist(text) === decision;
-  const said = isAsked
-    ? [sentence, answer.sentence]
-    : judged
-      ? withItsMatter(material, sentence)
-      : [sentence];
+  const isAsked = !judged && answer && language.isQuestion(text) && language.gist(text) === decision;
+  const said = isAsked ? [sentence, answer.sentence] : judged ? toldWith(material, sentence) : [sentence];
   // "All right."
   if (said.every(({ words }) => words.length === 0)) said.unshift(...before.slice(-mostExplaining));
   return {

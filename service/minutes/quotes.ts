@@ -1,13 +1,11 @@
 // What was said, with as much around it as whoever wasn't there needs to understand it.
-import { discussionTurns, haveCommon, replyWithinTurns, saidBefore } from './exchange';
+import { discussionTurns, replyWithinTurns } from './exchange';
 import { nameOfSpeaker, type Material, type Sentence } from './material';
 import { lengthOf } from './wording';
 
 /** Of a title. */
 const longestQuote = 150;
 const mostExplaining = 3;
-const shortAnswer = 40;
-const shortRemark = 70;
 /** Of what stands under a title. */
 const contextLength = 160;
 const longestContext = 320;
@@ -59,48 +57,24 @@ export function explained(material: Material, sentence: Sentence): Sentence[] {
     : [sentence];
 }
 
-/** A decision in few words with others that it needs: "Can I say something about the piano? … No piano." */
-export function withItsMatter(material: Material, sentence: Sentence): Sentence[] {
-  const { language } = material;
-  const { values, text, words, index } = sentence;
-  if (text.length >= shortAnswer) return [sentence];
-  const together = aroundInTurn(material, sentence);
-  const said = saidBefore(material, sentence).filter((one) => one.text.length + text.length < longestQuote);
-  const asked = said.filter((one) => isAboutThings(material, one) && language.isQuestion(one.text));
-  const [value] = values;
-  const first =
-    (words.length < 2 ? asked.findLast((one) => haveCommon(one, sentence)) : undefined) ??
-    (values.size === 1
-      ? said.find((one) => one.values.has(value!) && one.words.some(({ key }) => key !== value))
-      : undefined) ??
-    // "What hours are we putting? … Noon till eight, then."
-    (words.length < 2 && language.wordSpace
-      ? asked.findLast(({ turn }) => turn >= sentence.turn - replyWithinTurns * (2 - words.length))
-      : undefined);
-  if (first) return [first, ...together.filter((one) => one.index >= index)];
-  const isEmpty = words.length === 0 && language.pointsBack(text);
-  return together.length === 1 && isEmpty ? explained(material, sentence) : together;
-}
+/** Of a title that is a quotation, and of one that is understood without what was said before. */
+const [longestTold, enoughTold] = [130, 60];
 
-/** And not only "Rob?" */
-function isAboutThings({ nameOf }: Material, { words }: Sentence): boolean {
-  return words.some(({ shown }) => !nameOf(shown));
-}
-
-/** "Storm scenes only. As of tonight." */
-function aroundInTurn({ sentences, language }: Material, sentence: Sentence): Sentence[] {
-  const isPart = (one: Sentence | undefined) =>
-    one?.turn === sentence.turn &&
-    (one.reading.does === 'tell' || one.reading.does === 'propose') &&
-    !language.isQuestion(one.text);
-  let from = sentence.index;
-  for (let length = sentence.text.length; isPart(sentences[from - 1]); from -= 1) {
-    length += sentences[from - 1]!.text.length;
-    if (length > longestQuote) break;
-  }
-  const next = sentences[sentence.index + 1];
-  const goesOn = isPart(next) && next!.text.length < shortRemark;
-  return sentences.slice(from, sentence.index + (goesOn ? 2 : 1));
+/** All that somebody said in that turn, as far as there is room, and what it answers where that is little. */
+export function toldWith({ sentences }: Material, sentence: Sentence): Sentence[] {
+  let [from, to] = [sentence.index, sentence.index];
+  let length = lengthOf(sentence.text);
+  const fits = (one: Sentence | undefined) => {
+    const longer = length + lengthOf(one?.text ?? '');
+    if (!one || longer > longestTold) return false;
+    length = longer;
+    return true;
+  };
+  const isSameTurn = (at: number) => sentences[at]?.turn === sentence.turn;
+  while (isSameTurn(from - 1) && fits(sentences[from - 1])) from -= 1;
+  while (isSameTurn(to + 1) && fits(sentences[to + 1])) to += 1;
+  while (length < enoughTold && fits(sentences[from - 1])) from -= 1;
+  return sentences.slice(from, to + 1);
 }
 
 /** As much of what was said before as one reads to know what "it" is, from where something is named. */

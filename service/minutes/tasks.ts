@@ -1,7 +1,7 @@
 // What somebody has to do: a promise counts, and a request when somebody takes it on.
 import { endOfWork, instantOf, type FoundDate } from './dates';
 import { haveCommon, isPromise, isWanted, replyTo, replyWithinTurns, sentencesInMind } from './exchange';
-import { asDialogue, contextOf, explained } from './quotes';
+import { asDialogue, contextOf, explained, toldWith } from './quotes';
 import type { Sort } from './language/language';
 import { isMemo, nameOfSpeaker, type Material, type Sentence } from './material';
 import type { Judgement } from './outcomes/judge';
@@ -237,7 +237,8 @@ function wordsOf(
   const context = saysEnough(material, sentence, errand) ? [] : contextOf(material, sentence);
   if (isOnesOwn || material.language.standsAlone?.(errand) !== false)
     return { action: errand, before: context };
-  const explaining = explained(material, sentence);
+  // "Yeah, no problem."
+  const explaining = sentence.words.length > 0 ? explained(material, sentence) : toldWith(material, sentence);
   // What was announced is a decision, and no part of the errand that follows from it.
   const said = explaining.slice(explaining.findLastIndex(({ reading }) => reading.does === 'decide') + 1);
   const quote = withoutStop(asDialogue(material, said));
