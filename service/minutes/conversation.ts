@@ -31,9 +31,9 @@ export function findingsOf(material: Material): Findings {
   const warnings = material.sentences.flatMap((sentence): Warning[] =>
     sentence.reading.does === 'warn' ? [{ of: sentence.reading.of, sentence }] : [],
   );
-  const leader = leaderOf(material);
-  const subjects = subjectsOf(material, leader);
   const judged = judge(material);
+  // In a long talk, what is only named is as often a joke.
+  const subjects = judged ? [] : subjectsOf(material, leaderOf(material));
   return {
     tasks: foundIn(tasksOf(material, subjects, judged?.errands)),
     decisions: foundIn(decisionsOf(material, subjects, judged?.decisions)),

@@ -106,7 +106,7 @@ function decisionOf(
     reason: '',
     sentence,
     before,
-    evidence: reply ? [sentence, reply] : [sentence],
+    evidence: [...new Set([sentence, ...said, ...(reply ? [reply] : [])])],
   };
 }
 

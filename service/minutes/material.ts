@@ -108,18 +108,28 @@ function isConversation(names: readonly (string | undefined)[]): boolean {
   return speakers > 1 && spoken.length > speakers && spoken.length >= names.length / 2;
 }
 
-export function linesOf(words: MomentWords): Line[] {
-  return words.in === 'text'
-    ? linesOfText(words.text, words.kind === 'document')
-    : linesOfTranscript(words.segments);
+export function linesOf(words: MomentWords, userName = ''): Line[] {
+  const lines =
+    words.in === 'text'
+      ? linesOfText(words.text, words.kind === 'document')
+      : linesOfTranscript(words.segments);
+  return lines.some(isUser) ? lines : lines.map((line) => asUsers(line, userName));
+}
+
+/** "Maria: …" is the user, who is called Maria Lund. */
+function asUsers(line: Line, userName: string): Line {
+  const name = nameOfSpeaker(line).toLowerCase();
+  const isTheirs =
+    name !== '' && [userName, userName.split(' ')[0]!].some((one) => one.toLowerCase() === name);
+  return isTheirs ? { ...line, speaker: { ...line.speaker!, subject: SpeakerSubject.SELF } } : line;
 }
 
 export function readMaterial(
   words: MomentWords,
-  { startedAt, timeZone: timeZoneName }: { startedAt: Date; timeZone?: string },
+  { startedAt, timeZone: timeZoneName, userName }: { startedAt: Date; timeZone?: string; userName?: string },
 ): Material {
   const timeZone = knownTimeZone(timeZoneName);
-  const lines = linesOf(words);
+  const lines = linesOf(words, userName);
   const languageTag =
     words.in === 'text' ? '' : words.segments.find((line) => line.detectedLanguage)?.detectedLanguage;
   const language = detectLanguage(lines.map(({ text }) => text).join('\n'), languageTag);

@@ -28,6 +28,8 @@ export interface AboutMaterial {
   momentId: string;
   /** What somebody has called the moment; the recorder's "Recording · 14:05" is no such title. */
   givenTitle?: string;
+  /** How the user is called, to know him among those who speak. */
+  userName?: string;
   /** When it was recorded or written: "by Friday" is counted from here. */
   startedAt: Date;
   /** IANA name of the zone in which "tomorrow" was said; without one, that of this machine. */
@@ -62,7 +64,8 @@ export function minutesOf(words: MomentWords, about: AboutMaterial): Minutes {
   };
   const summary = summaryOf(source);
   // One sentence of a meeting names it no better than its time.
-  const beginning = words.in === 'text' ? words.text : isMemo(material) ? summary : '';
+  const isTalk = new Set(material.lines.map(({ voice }) => voice)).size > 1;
+  const beginning = words.in === 'text' && !isTalk ? words.text : isMemo(material) ? summary : '';
   const title = subjectOf(source) || firstWordsOf(beginning, about.givenTitle);
   const sections = [
     // Whoever wasn't there asks for these first.

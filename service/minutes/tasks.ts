@@ -238,7 +238,7 @@ function wordsOf(
   if (isOnesOwn || material.language.standsAlone?.(errand) !== false)
     return { action: errand, before: context };
   // "Yeah, no problem."
-  const explaining = sentence.words.length > 0 ? explained(material, sentence) : toldWith(material, sentence);
+  const explaining = sentence.words.length > 1 ? explained(material, sentence) : toldWith(material, sentence);
   // What was announced is a decision, and no part of the errand that follows from it.
   const said = explaining.slice(explaining.findLastIndex(({ reading }) => reading.does === 'decide') + 1);
   const quote = withoutStop(asDialogue(material, said));
@@ -318,7 +318,20 @@ function keysOf({ language }: Material, { line }: Sentence, text: string): strin
   return line.voice ? language.contentWords(text).map(({ key }) => key) : [];
 }
 
-function dueDateOf(
+/** "Can you do it on Monday the 18th? – Sure, I'll do it on Monday." */
+function dueDateOf(material: Material, sentence: Sentence, action: string): FoundDate | undefined {
+  const date = dateIn(material, sentence, action);
+  if (date?.precision !== 'day') return date;
+  const asked = material.sentences
+    .slice(Math.max(0, sentence.index - sentencesInMind), sentence.index)
+    .filter(({ turn }) => turn === sentence.turn - 1)
+    .flatMap(({ text }) => material.language.findDates(text, material.spokenOn));
+  return asked.find(({ day }) => day > date.day && (day - date.day) % daysOfWeek === 0) ?? date;
+}
+
+const daysOfWeek = 7;
+
+function dateIn(
   material: Material,
   { text, index, turn, reading }: Sentence,
   action: string,

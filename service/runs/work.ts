@@ -54,7 +54,7 @@ export function startWork(
   service: Service,
   { runs, moments, memory, transcriber, live: liveRecordings, reader }: RunTools,
 ): void {
-  const { database, faults, mind, objects, routes, server } = service;
+  const { database, faults, mind, objects, routes, server, users } = service;
   const { publish, report } = createReporter(service, runs);
   const results = createResults(service, { runs, moments, memory, live: liveRecordings, publish });
   const working = new Map<string, AbortController>();
@@ -126,6 +126,7 @@ export function startWork(
       documentId: run.id,
       momentId: String(moment.id),
       givenTitle: results.isChosenTitle(moment) ? moment.title.trim() : '',
+      userName: users.get(moment.userId).username,
       startedAt: new Date(moment.occurredAt),
       durationMs: moment.durationSec * 1000 || undefined,
       generatedAt: new Date(),

@@ -90,13 +90,18 @@ export function outcomeLines(
   });
   const best = Math.max(0, ...ofOwner.map(matchOf));
   // Half of the words are more likely about something else.
-  if (ofOwner.length === 0 || (words.length > 0 && best <= sum(weights) / 2)) return undefined;
-  const found = ofOwner.filter((outcome) => matchOf(outcome) === best).slice(0, mostOutcomes);
+  const areNamed = words.length === 0 || best > sum(weights) / 2;
+  // "What was decided in the bakery meeting?" Its minutes don't say "bakery", but somebody did.
+  const meant = !areNamed && question.outcome ? momentWith(writer) : undefined;
+  const found = ofOwner
+    .filter((outcome) => (areNamed ? matchOf(outcome) === best : outcome.momentId === meant))
+    .slice(0, mostOutcomes);
+  if (found.length === 0) return undefined;
   // In a note, nobody else can be meant.
   const isOnlyGuessed = isGuess && found.some(({ isSpoken }) => isSpoken);
   let last = 0;
   return {
-    isUnsure: isOnlyGuessed || best < sum(weights),
+    isUnsure: isOnlyGuessed || (areNamed && best < sum(weights)),
     lines: found.flatMap(({ text, owner: by, isUsers, reason, dueAt, quote, momentId, occurredAt }) => {
       const source = refer(momentId, occurredAt, quote);
       const heading = momentId === last ? [] : ['', `**${plain(headingOf(momentId, occurredAt))}**`, ''];
@@ -108,6 +113,15 @@ export function outcomeLines(
       ];
     }),
   };
+}
+
+/** Less of what was asked for may have been said anywhere. */
+const enoughWords = 0.6;
+
+/** In which what the question is about was said. */
+function momentWith({ question: { phrases, span }, userId, sources }: Writer): number | undefined {
+  const [first] = sources.recollections.search(userId, phrases, { span });
+  return first && first.match >= enoughWords ? first.momentId : undefined;
 }
 
 /** Without a day, what somebody takes on is for the days in which he says so. */

@@ -21,8 +21,8 @@ export interface TalkPassage extends Passage {
   text: string;
 }
 
-export function readTalk(words: MomentWords, { startedAt, timeZone: zone }: AboutMaterial) {
-  const lines = linesOf(words);
+export function readTalk(words: MomentWords, { startedAt, timeZone: zone, userName }: AboutMaterial) {
+  const lines = linesOf(words, userName);
   const text = lines.map((line) => line.text).join('\n');
   const tagged =
     words.in === 'text' ? '' : words.segments.find((one) => one.detectedLanguage)?.detectedLanguage;

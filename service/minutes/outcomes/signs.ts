@@ -1,5 +1,6 @@
 // What tells a turn that settles something, or hands out an errand, from all the others: its words, and what is said around it.
 import { leaderOf } from '../exchange';
+import type { Reading } from '../language/language';
 import type { Material, Sentence } from '../material';
 
 /** What somebody says without a break, or a part of it where he speaks for long. */
@@ -63,7 +64,7 @@ export function signsOf(material: Material, turns: readonly Turn[]): string[][] 
     values
       .slice(Math.max(0, from), to)
       .filter((others) => [...values[at]!].some((value) => others.has(value))).length;
-  return turns.map(({ words }, at) => {
+  return turns.map(({ words, sentences }, at) => {
     const circumstances = {
       leads: voiceOf(at) === leader,
       early: at < turns.length * beginning,
@@ -81,11 +82,17 @@ export function signsOf(material: Material, turns: readonly Turn[]): string[][] 
         runsOf(['^', ...wordsAt(at + step)].slice(0, wordsLater)).map((run) => `>> ${run}`),
       ),
       ...Object.entries(circumstances).flatMap(([name, holds]) => (holds ? `: ${name}` : [])),
+      ...new Set(sentences.map(({ reading }) => `: ${readingIn(reading)}`)),
       `: length ${Math.min(6, Math.floor(Math.log2(words.length + 1)))}`,
       `: takes up ${Math.min(5, takenUp(at, at - lookingBack, at))}`,
       `: is taken up ${Math.min(5, takenUp(at, at + 1, at + 1 + lookingAhead))}`,
     ];
   });
+}
+
+/** What the sentence does, as far as its words alone tell. */
+function readingIn(reading: Reading): string {
+  return reading.does === 'task' && reading.settled ? 'promise' : reading.does;
 }
 
 /** All words, and all that stand beside each other. */

@@ -7,15 +7,20 @@ import type { Decision } from '../decisions';
 import { asDialogue } from '../quotes';
 import type { Task } from '../tasks';
 import { referencesTo, type Material } from '../material';
-import { capitalised, clip, withoutStop } from '../wording';
+import { capitalised, clip, lengthOf, withoutStop } from '../wording';
 import { gistOf, longestTitle, section, type Source } from './section';
 
-/** What somebody has to read as well, to know what "it" is. */
+const shortReply = 80;
+
+/** What somebody has to read as well, to know what "it" is, and how the next to speak took it. */
 export function withContext(
   { before, sentence }: Pick<Task, 'before' | 'sentence'>,
   material: Material,
 ): string {
-  return before.length > 0 ? asDialogue(material, [...before, sentence], { withNames: true }) : '';
+  if (before.length === 0) return '';
+  const reply = material.sentences.slice(sentence.index).find(({ turn }) => turn !== sentence.turn);
+  const said = [...before, sentence, ...(reply && lengthOf(reply.text) <= shortReply ? [reply] : [])];
+  return asDialogue(material, said, { withNames: true });
 }
 
 /** Less is a date, or a word cut differently: whoever reads it has read it in the title. */

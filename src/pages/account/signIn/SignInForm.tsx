@@ -116,6 +116,13 @@ export function SignInForm({
     }
   }
 
+  /** What went wrong before has nothing to do with it. */
+  function choose(next: ChosenWay) {
+    useAuthStore.setState({ error: null });
+    setFailure(undefined);
+    setChosenWay(next);
+  }
+
   function leaveBinding() {
     setInvite({ asked: false });
     // Without the ticket in its state.
@@ -178,7 +185,7 @@ export function SignInForm({
               <WayButton onChoose={leaveBinding}>{t('common.back')}</WayButton>
             </div>
           ) : (
-            <OtherWays way={way} offered={offered!} isNewcomer={isNewcomer} onChoose={setChosenWay} />
+            <OtherWays way={way} offered={offered!} isNewcomer={isNewcomer} onChoose={choose} />
           )}
         </>
       )}
