@@ -32,8 +32,7 @@ export function findingsOf(material: Material): Findings {
     sentence.reading.does === 'warn' ? [{ of: sentence.reading.of, sentence }] : [],
   );
   const judged = judge(material);
-  // In a long talk, what is only named is as often a joke.
-  const subjects = judged ? [] : subjectsOf(material, leaderOf(material));
+  const subjects = subjectsOf(material, leaderOf(material), { areOnlyNamed: !judged });
   return {
     tasks: foundIn(tasksOf(material, subjects, judged?.errands)),
     decisions: foundIn(decisionsOf(material, subjects, judged?.decisions)),

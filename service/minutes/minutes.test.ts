@@ -88,7 +88,7 @@ describe('a product meeting', () => {
   test('has the to-dos that people took on, with their owners and dates', () => {
     expect(tasksOf(minutes, productMeeting.timeZone)).toEqual([
       'Priya Raman | Draw the area picker | 2026-03-12',
-      "Tom Okafor | I'll test that on the old Android phones this week | 2026-03-13",
+      "Tom Okafor | Offline maps: I'll test that on the old Android phones this week | 2026-03-13",
       "Jonas Weller | Write to last year's testers | 2026-03-16",
       'Tom Okafor | Set up the crash reports | -',
       '- | Submit the build | 2026-03-12',

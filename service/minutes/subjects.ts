@@ -9,8 +9,11 @@ const quietTurnsOfOpened = 8;
 const sentencesBefore = 24;
 const sentencesAfter = 12;
 
-/** For each sentence the subject that stands over it, or an empty text: none is better than a wrong one. */
-export function subjectsOf(material: Material, leader: string): string[] {
+/**
+ * For each sentence the subject that stands over it, or an empty text: none is better than a wrong one.
+ * @param areOnlyNamed also takes "the pancake breakfast", and not only "next point, pricing"; in a long talk that is as often a joke
+ */
+export function subjectsOf(material: Material, leader: string, { areOnlyNamed = true } = {}): string[] {
   const { language, sentences } = material;
   let subject = '';
   let keys: string[] = [];
@@ -18,9 +21,10 @@ export function subjectsOf(material: Material, leader: string): string[] {
   let longestQuiet = quietTurns;
   return sentences.map((sentence) => {
     const { turn, values } = sentence;
-    const named = newNameIn(material, sentence);
+    const isOpened = sentence.reading.does === 'open subject';
+    const named = areOnlyNamed || isOpened ? newNameIn(material, sentence) : '';
     if (named) {
-      longestQuiet = sentence.reading.does === 'open subject' ? quietTurnsOfOpened : quietTurns;
+      longestQuiet = isOpened ? quietTurnsOfOpened : quietTurns;
       // Whatever else is named ends the subject before it.
       subject = isAnnounced(material, sentence, leader) ? named : '';
       keys = language.contentWords(subject).map(({ key }) => key);

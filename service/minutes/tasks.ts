@@ -322,10 +322,20 @@ function keysOf({ language }: Material, { line }: Sentence, text: string): strin
 function dueDateOf(material: Material, sentence: Sentence, action: string): FoundDate | undefined {
   const date = dateIn(material, sentence, action);
   if (date?.precision !== 'day') return date;
+  const said = sentence.text.toLowerCase();
   const asked = material.sentences
     .slice(Math.max(0, sentence.index - sentencesInMind), sentence.index)
     .filter(({ turn }) => turn === sentence.turn - 1)
-    .flatMap(({ text }) => material.language.findDates(text, material.spokenOn));
+    .flatMap(({ text }) =>
+      material.language.findDates(text, material.spokenOn).filter(({ start, end }) => {
+        const words =
+          text
+            .slice(start, end)
+            .toLowerCase()
+            .match(/\p{L}{4,}/gu) ?? [];
+        return words.some((word) => said.includes(word));
+      }),
+    );
   return asked.find(({ day }) => day > date.day && (day - date.day) % daysOfWeek === 0) ?? date;
 }
 
