@@ -1,5 +1,5 @@
 // What was said, with as much around it as whoever wasn't there needs to understand it.
-import { discussionTurns, replyWithinTurns } from './exchange';
+import { discussionTurns, replyWithinTurns, sentencesInMind } from './exchange';
 import { nameOfSpeaker, type Material, type Sentence } from './material';
 import { lengthOf } from './wording';
 
@@ -61,19 +61,18 @@ export function explained(material: Material, sentence: Sentence): Sentence[] {
 const [longestTold, enoughTold] = [130, 60];
 
 /** All that somebody said in that turn, as far as there is room, and what it answers where that is little. */
-export function toldWith({ sentences }: Material, sentence: Sentence): Sentence[] {
-  let [from, to] = [sentence.index, sentence.index];
-  let length = lengthOf(sentence.text);
-  const fits = (one: Sentence | undefined) => {
-    const longer = length + lengthOf(one?.text ?? '');
-    if (!one || longer > longestTold) return false;
-    length = longer;
-    return true;
-  };
-  const isSameTurn = (at: number) => sentences[at]?.turn === sentence.turn;
-  while (isSameTurn(from - 1) && fits(sentences[from - 1])) from -= 1;
-  while (isSameTurn(to + 1) && fits(sentences[to + 1])) to += 1;
-  while (length < enoughTold && fits(sentences[from - 1])) from -= 1;
+export function toldWith({ sentences }: Material, { index, turn, text }: Sentence): Sentence[] {
+  let [from, to, length] = [index, index, lengthOf(text)];
+  for (const next of sentences.slice(index + 1, index + sentencesInMind)) {
+    const longer = length + lengthOf(next.text);
+    if (next.turn !== turn || longer > longestTold) break;
+    [to, length] = [next.index, longer];
+  }
+  for (const last of sentences.slice(Math.max(0, index - sentencesInMind), index).toReversed()) {
+    const longer = length + lengthOf(last.text);
+    if ((last.turn !== turn && length >= enoughTold) || longer > longestTold) break;
+    [from, length] = [last.index, longer];
+  }
   return sentences.slice(from, to + 1);
 }
 

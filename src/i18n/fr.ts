@@ -1260,7 +1260,7 @@ export const translationsFr: Dictionary = {
     showAllOfDay: 'Voir toute la journée ({{n}} sessions)',
     scheduleEnd: 'Vous avez vu tout le programme',
     cta: {
-      liveKicker: 'En ce moment',
+      liveKicker: 'En direct',
       nextKicker: 'À suivre',
       endedKicker: 'Conférence terminée',
       browse: 'Parcourir les comptes rendus',

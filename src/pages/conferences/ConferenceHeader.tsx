@@ -23,7 +23,8 @@ export function ConferenceHeader({ conference, counts, timeZone, manageable }: C
   const sessionCount = Math.max(counts.total, conference.session_count);
   const isElsewhere = foreignTimeZoneLabel(conference.time_zone) !== undefined;
   const facts = [
-    conferenceDateRange(conference, timeZone),
+    // Elsewhere, a day may end on the next one.
+    conferenceDateRange(conference, conference.time_zone || timeZone),
     conference.location,
     sessionCount > 0 ? t('conference.sessionCount', { n: sessionCount, count: sessionCount }) : '',
     counts.withMinutes > 0 ? t('conference.minutesCount', { n: counts.withMinutes }) : '',

@@ -1,7 +1,7 @@
 // The form of the sign-in page, whichever way in it shows. What is typed outlives a failure and a change of the way.
 import { useState, type FormEvent, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useLocation, useNavigate } from 'react-router';
+import { Link, useLocation, useNavigate } from 'react-router';
 import { useAuthStore } from '../../../core/auth/authStore';
 import { hasSignedInBefore } from '../../../core/auth/earlierSignIn';
 import { canUseWebOAuth } from '../../../core/config/accessors';
@@ -191,6 +191,10 @@ export function SignInForm({
       )}
 
       <Agreement />
+      {/* Their public pages need no account. */}
+      <Link className="pv-login__conferences pv-text-action" to={routes.conferences}>
+        {t('info.navConferences')}
+      </Link>
       <LangSelect className="pv-select--bare pv-login__language" />
     </form>
   );

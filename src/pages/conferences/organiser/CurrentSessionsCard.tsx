@@ -4,7 +4,7 @@ import { formatDayHeading, formatHourMinute } from '../../../core/time/format';
 import { zonedWallClock } from '../../../core/time/zones';
 import { LiveDot, sessionPlace } from '../SessionMeta';
 import { conferenceTimeZone } from './conferenceForm';
-import { SessionMainAction } from './SessionMainAction';
+import { SessionMainAction, StartLiveButton } from './SessionMainAction';
 import { currentSessions, recordingObstacle } from './sessionStanding';
 
 interface CurrentSessionsProps {
@@ -25,6 +25,7 @@ export function CurrentSessionsCard({ conference, sessions, now }: CurrentSessio
   function standing(session: ConferenceSessionRecord) {
     if (session.live) return <LiveDot label={t('conference.badge.live')} />;
     if (next.includes(session)) return <span className="pv-badge">{t('conference.cta.nextKicker')}</span>;
+    if (session.has_minutes) return <span className="pv-badge">{t('conference.badge.minutes')}</span>;
     const obstacle = recordingObstacle(conference, session);
     return (
       <span className="pv-badge pv-badge--pending">
@@ -71,7 +72,7 @@ function NextStep({ conference, session, isDue }: NextStepProps) {
   const obstacle = session.live ? undefined : recordingObstacle(conference, session);
   if (obstacle)
     return <p className="pv-current-session__obstacle pv-muted">{t(`conference.manage.${obstacle}`)}</p>;
-  return (
-    <SessionMainAction conference={conference} session={session} variant={isDue ? 'primary' : 'secondary'} />
-  );
+  // Its recorder may be gone in the middle of the talk.
+  const Action = isDue ? StartLiveButton : SessionMainAction;
+  return <Action conference={conference} session={session} variant={isDue ? 'primary' : 'secondary'} />;
 }

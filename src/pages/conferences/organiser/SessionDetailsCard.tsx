@@ -38,7 +38,7 @@ export function SessionDetailsCard({ fields, timeZone, known, others, isNew, ine
       <KnownNames id="known-tracks" names={known.tracks} />
       <UnsavedField fields={fields} name="room" label={t('conference.manage.room')} list="known-rooms" />
       <KnownNames id="known-rooms" names={known.rooms} />
-      <p className="pv-session-details__zone pv-muted" role="status">
+      <p className="pv-session-details__zone pv-session-details__clash" role="status">
         {inTheWay && t('conference.manage.roomTaken', { title: inTheWay.title })}
       </p>
       <UnsavedField

@@ -48,7 +48,7 @@ test('what is live, what should be, and what comes next', () => {
     session({ title: 'later', starts_at: '2026-05-04T13:00:00Z' }),
   ];
   const { live, due, next } = currentSessions(sessions, now);
-  expect([titles(live), titles(due), titles(next)]).toEqual(['live', 'due', 'next, beside it']);
+  expect([titles(live), titles(due), titles(next)]).toEqual(['live', 'due, held', 'next, beside it']);
   expect(titles(sessions.filter((one) => lacksMinutes(one, now)))).toBe('over');
 });
 

@@ -42,7 +42,7 @@ const mostNext = 3;
 
 export interface CurrentSessions {
   live: Session[];
-  /** Going on without a recording. */
+  /** Going on, and not recorded, or not any more. */
   due: Session[];
   /** Those that begin at the next start. */
   next: Session[];
@@ -55,7 +55,7 @@ export function currentSessions(sessions: Session[], now: Date): CurrentSessions
   const start = nextUpcomingSession(scheduled, now)?.starts_at;
   return {
     live: sessions.filter(({ live }) => live),
-    due: scheduled.filter((session) => isDue(session, now)),
+    due: sessions.filter((session) => !session.live && isDue(session, now)),
     next: scheduled.filter(({ starts_at }) => starts_at === start).slice(0, mostNext),
   };
 }
