@@ -467,7 +467,7 @@ for (const [mishap, beginAnew] of [
       const slug = new URL(page.url()).searchParams.get('conference');
       const next = await killPage(page, context);
       await next.goto(`/meetings/${slug}/manage`);
-      await button(next, 'Continue live recording').click();
+      await button(next, 'Continue live recording').first().click();
       return next;
     },
   ],

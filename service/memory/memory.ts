@@ -105,7 +105,7 @@ export function addMemory(
   moments.onDeleted(({ id, userId }) => {
     recollections.forget(id);
     chat.forget(userId, id);
-    suggestions.forget(id);
+    suggestions.forget({ id, userId });
     voiceprints.forget(id);
     const isOfMoment = ({ source, externalId }: ProfileEvidence) =>
       source === MemorySource.PARLEVO_MOMENT && externalId === String(id);

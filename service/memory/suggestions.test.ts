@@ -239,7 +239,7 @@ test('the moment in which a voice was named calls it so at once, and so do the m
   expect(talkers.all(momentId)).toContain('Anna');
 });
 
-test('followers hear of new suggestions, also of those that came while they were away', async () => {
+test('followers hear of new suggestions, also of those that came while they were away, and of those that go', async () => {
   const user = await service.signIn();
   const cursor = async () =>
     (await service.call('GET /suggestions/events/cursor', undefined, user.accessToken)).body.latestSequence;
@@ -267,6 +267,9 @@ test('followers hear of new suggestions, also of those that came while they were
   const later = await follow(1n);
   await expect.poll(() => later.received.map(({ sequence }) => sequence)).toEqual([2n]);
   expect(await cursor()).toBe('2');
+  // Else they would go on offering what can't be accepted any more.
+  await service.call(`DELETE /moments/${first}`, undefined, user.accessToken);
+  await expect.poll(() => later.received).toHaveLength(2);
   later.close();
 });
 

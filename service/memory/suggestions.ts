@@ -36,7 +36,7 @@ type DestinationOf = ReturnType<Keeping['destinationsFor']>;
 export interface Suggestions {
   /** Replaces what this moment proposed before. Clients that follow hear of what is new. */
   propose(moment: { id: number; userId: number }, candidates: readonly SuggestionCandidate[]): void;
-  forget(momentId: number): void;
+  forget(moment: { id: number; userId: number }): void;
   /** Whether the user has accepted or dismissed it. */
   isDecidedOn(userId: number, dedupeKey: string): boolean;
 }
@@ -262,8 +262,10 @@ export function addSuggestions(
 
   return {
     propose,
-    forget(momentId) {
-      for (const id of table.ofMoment(momentId)) table.removeSource(id, momentId);
+    forget({ id: momentId, userId }) {
+      const proposed = table.ofMoment(momentId);
+      for (const id of proposed) table.removeSource(id, momentId);
+      tellClients(userId, proposed);
     },
     isDecidedOn(userId, dedupeKey) {
       const known = table.withKey(userId, dedupeKey);

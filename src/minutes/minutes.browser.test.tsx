@@ -1,12 +1,13 @@
 import { useState } from 'react';
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { page } from 'vitest/browser';
 import type { SummarySectionRecord } from '../api/records/summaryDocument';
 import { startLanguage } from '../core/language/i18n';
 import { StructuredBlock } from './live/StructuredBlocks';
+import { EvidenceList } from './summary/EvidenceList';
 import { FinalSummary } from './summary/FinalSummary';
-import { SourceJumpProvider } from './transcript/SourceLink';
+import { SourceJumpProvider, SourceLink } from './transcript/SourceLink';
 import { TranscriptCard } from './transcript/TranscriptCard';
 import { useSourceJump } from './transcript/useSourceJump';
 import '../core/ui/styles/main.css';
@@ -66,6 +67,20 @@ test('an item brings its words to the middle of a transcript that was not on the
     return Math.abs((top + bottom) / 2 - innerHeight / 2);
   };
   await expect.poll(distance).toBeLessThan(20);
+});
+
+test('each of the words behind an item leads to its own place', async () => {
+  const jump = vi.fn();
+  await render(
+    <SourceJumpProvider jump={jump}>
+      <SourceLink sources={[{ text: 'The first one.' }, { text: 'The second one.' }]}>
+        <EvidenceList sources={[{ text: 'The first one.' }, { text: 'The second one.' }]} />
+      </SourceLink>
+    </SourceJumpProvider>,
+  );
+  await page.getByRole('button', { name: 'View evidence (2)' }).click();
+  await page.getByText('The second one.').click();
+  expect(jump.mock.calls).toEqual([[[{ kind: 'quote', text: 'The second one.' }]]]);
 });
 
 test('a live table of few columns is seen whole on a phone', async () => {

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { SourceReferenceRecord } from '../../api/records/summaryDocument';
 import { formatClock } from '../../core/time/format';
+import { SourceLink } from '../transcript/SourceLink';
 
 /** The words that an item rests on, folded away at first. */
 export function EvidenceList({ sources }: { sources: readonly SourceReferenceRecord[] }) {
@@ -31,16 +32,19 @@ export function EvidenceList({ sources }: { sources: readonly SourceReferenceRec
         <ul className="pv-final-summary-evidence__list">
           {sources.map((source, index) => (
             <li key={index}>
-              <div className="pv-final-summary-evidence__meta">
-                <Quote size={13} aria-hidden="true" />
-                {placeOf(source)}
-              </div>
-              {source.text && (
-                <blockquote>
-                  {source.speaker && `${source.speaker}: `}
-                  {source.text}
-                </blockquote>
-              )}
+              {/* Each leads to its own words, and not to those of the item. */}
+              <SourceLink sources={[source]}>
+                <div className="pv-final-summary-evidence__meta">
+                  <Quote size={13} aria-hidden="true" />
+                  {placeOf(source)}
+                </div>
+                {source.text && (
+                  <blockquote>
+                    {source.speaker && `${source.speaker}: `}
+                    {source.text}
+                  </blockquote>
+                )}
+              </SourceLink>
             </li>
           ))}
         </ul>

@@ -32,11 +32,14 @@ export function SourceLink({ sources, className = '', showIndicator = false, chi
   if (!context || targets.length === 0) return <div className={className}>{children}</div>;
   const { jump, hint } = context;
 
-  function onClick({ target }: MouseEvent) {
-    const control = (target as Element).closest('a, button, input, textarea, select');
+  function onClick(event: MouseEvent) {
+    const control = (event.target as Element).closest('a, button, input, textarea, select');
     if (control && !control.matches('.pv-source-jump__button')) return;
     // Whoever drags over the words wants to copy them.
-    if (getSelection()?.type !== 'Range') jump(targets);
+    if (getSelection()?.type === 'Range') return;
+    jump(targets);
+    // The item around it leads elsewhere.
+    event.stopPropagation();
   }
   return (
     <div className={`pv-source-jump is-linked ${className}`} title={hint} onClick={onClick}>
