@@ -33,6 +33,26 @@ test('a new password set in another tab does not disturb a recording', async ({
   await recorder.expectOne(7);
 });
 
+test('other tabs know of a recording as long as it lasts, whatever ends it', async ({
+  page,
+  context,
+  recorder,
+}) => {
+  const early = await context.newPage();
+  await early.goto('/');
+  await page.goto('/');
+  await recorder.record(3);
+  await early.getByRole('link', { name: 'Timeline', exact: true }).click();
+  const late = await context.newPage();
+  await late.goto('/timeline');
+  const recorded = (tab: Page) => tab.locator('[data-status="recording"]');
+  await expect(recorded(late)).toBeVisible();
+  await expect(recorded(early)).toBeVisible();
+  await page.close();
+  await expect(recorded(late)).toBeHidden();
+  await expect(recorded(early)).toBeHidden();
+});
+
 test('whoever signs in in another tab ends the recording, and its owner finds it', async ({
   page,
   context,

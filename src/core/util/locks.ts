@@ -16,10 +16,20 @@ export function takeFreeLock(name: string): Promise<Release | undefined> {
   });
 }
 
-/** Whether this or another tab holds one whose name begins so. */
-export async function isAnyLockHeld(beginning: string): Promise<boolean> {
+/** What follows this beginning in the names of all that this or another tab holds. */
+export async function heldLocks(beginning: string): Promise<string[]> {
   const { held = [] } = (await navigator.locks?.query()) ?? {};
-  return held.some(({ name }) => name?.startsWith(`parlevo/${beginning}`));
+  const start = `parlevo/${beginning}`;
+  return held.flatMap(({ name }) => (name?.startsWith(start) ? name.slice(start.length) : []));
+}
+
+export async function isAnyLockHeld(beginning: string): Promise<boolean> {
+  return (await heldLocks(beginning)).length > 0;
+}
+
+/** Waits until nobody holds it any more. */
+export async function whenFree(name: string): Promise<void> {
+  await navigator.locks?.request(`parlevo/${name}`, { mode: 'shared' }, () => undefined);
 }
 
 /** Does nothing, and answers undefined, while somebody else holds it. */

@@ -13,6 +13,7 @@ import { onSessionReset, type SessionResetReason } from '../../core/session/gene
 import { setTabActivity } from '../../core/ui/usePageTitle';
 import { isAnyTabAt, noteWork } from '../../core/unsaved/workInTabs';
 import { askBeforeLeaving } from '../../core/util/leaving';
+import type { Release } from '../../core/util/locks';
 import { readStored, removeStored, writeStored } from '../../core/util/storage';
 import { addSessionRecording } from '../base/sessionRecording';
 import { holdsOnlyCopy } from '../assets/recovery';
@@ -32,6 +33,7 @@ import { discardMoments } from '../moments/unwantedMoments';
 import { hasWaitingRecordings } from '../base/waiting';
 import { finishRecording } from './finish';
 import { isBackOnPublicPage, isOffPublicPage } from './publicPage';
+import { followRecorded, holdRecorded, useRecordedInTabs } from './recordedInTabs';
 import { startRecording, type Recording, type RecordingPhase, type StoppedRecording } from './recording';
 
 /** The conference session that a recording goes to. */
@@ -388,11 +390,13 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
  */
 export const useSoundLevels = create<readonly number[]>()(() => []);
 
-/** Whether this tab is recording it. */
+const recordedMoment = ({ recording, activeMomentId }: RecorderState) => (recording ? activeMomentId : null);
+
+/** Whether this tab is recording it, or another one. */
 export function useIsRecorded(momentId: number | undefined): boolean {
-  return useRecorderStore(
-    ({ recording, activeMomentId }) => recording && momentId !== undefined && activeMomentId === momentId,
-  );
+  const isHere = useRecorderStore((state) => momentId !== undefined && recordedMoment(state) === momentId);
+  const isInTab = useRecordedInTabs((moments) => momentId !== undefined && moments.has(momentId));
+  return isHere || isInTab;
 }
 
 export function silenceText({ from, name }: Silence): string {
@@ -408,6 +412,14 @@ onSignOut(async (userId, accessToken) => {
 
 /** Called once, at start. */
 export function installRecorder(): void {
+  let held: Promise<Release | undefined> | null = null;
+  useRecorderStore.subscribe((state, before) => {
+    const momentId = recordedMoment(state);
+    if (momentId === recordedMoment(before)) return;
+    void held?.then((release) => release?.());
+    held = momentId === null ? null : holdRecorded(momentId);
+  });
+  void followRecorded();
   // Whoever waits for a recording does this himself, and shows it.
   onRecordingArrived((momentId, session) => {
     useRecorderStore.setState({ saving: isSaving() });
