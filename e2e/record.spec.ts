@@ -467,7 +467,9 @@ for (const [mishap, beginAnew] of [
       const slug = new URL(page.url()).searchParams.get('conference');
       const next = await killPage(page, context);
       await next.goto(`/meetings/${slug}/manage`);
-      await button(next, 'Continue live recording').first().click();
+      await expect(button(next, 'Continue live recording').first()).toBeVisible();
+      await next.goto('/');
+      await next.getByRole('link', { name: 'Continue live recording' }).click();
       return next;
     },
   ],

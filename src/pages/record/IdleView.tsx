@@ -1,5 +1,6 @@
 // The record page while nothing records: one button, and what has been gathered so far.
 import { CloudOff, TriangleAlert, X } from 'lucide-react';
+import type { PropsWithChildren } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Link } from 'react-router';
 import type { MomentRecord } from '../../api/records/moment';
@@ -39,6 +40,8 @@ interface IdleViewProps {
   onCloseStartFailure?: () => void;
   /** Closes the notice that the recording ended by itself; none when it didn't. */
   onCloseInterrupted?: () => void;
+  /** Where it can be gone on with, if it was a conference talk. */
+  interruptedTalk?: string;
   list: MomentList;
   activity: ActivityDays;
   onReload: () => void;
@@ -107,6 +110,7 @@ type LastRecordingProps = Pick<
   | 'startFailure'
   | 'onCloseStartFailure'
   | 'onCloseInterrupted'
+  | 'interruptedTalk'
   | 'list'
   | 'onOpen'
 >;
@@ -118,6 +122,7 @@ function LastRecording({
   unsent,
   lastSavedMomentId,
   startFailure,
+  interruptedTalk,
   list,
   ...on
 }: LastRecordingProps) {
@@ -126,7 +131,16 @@ function LastRecording({
   return (
     <>
       {startFailure && <Trouble text={startFailure} onClose={onCloseStartFailure} />}
-      {onCloseInterrupted && <Trouble text={t('record.interrupted')} onClose={onCloseInterrupted} />}
+      {onCloseInterrupted && (
+        <Trouble text={t('record.interrupted')} onClose={onCloseInterrupted}>
+          {/* The record button here would record for its user alone. */}
+          {interruptedTalk && (
+            <Link className="pv-text-action" to={interruptedTalk} onClick={onCloseInterrupted}>
+              {t('conference.manage.continueLive')}
+            </Link>
+          )}
+        </Trouble>
+      )}
       {saving && (
         <p className="pv-last-recording" role="status">
           <Spinner size={16} />
@@ -155,12 +169,13 @@ function LastRecording({
 }
 
 /** Stays until it is closed: somebody may look away while he waits for the recording to begin. */
-function Trouble({ text, onClose }: { text: string; onClose?: () => void }) {
+function Trouble({ text, onClose, children }: PropsWithChildren<{ text: string; onClose?: () => void }>) {
   const { t } = useTranslation();
   return (
     <div className="pv-last-recording is-failed" role="alert">
       <TriangleAlert className="pv-last-recording__icon" size={18} aria-hidden="true" />
       <span className="pv-last-recording__text">{text}</span>
+      {children}
       <IconButton label={t('userMenu.aboutClose')} onClick={onClose}>
         <X size={16} aria-hidden="true" />
       </IconButton>

@@ -158,6 +158,7 @@ function IdlePage() {
       saving: state.saving,
       error: state.error,
       interrupted: state.interrupted,
+      interruptedTalk: state.interruptedTalk,
       clearInterrupted: state.clearInterrupted,
       source: state.source,
       permissionIssue: state.permissionIssue,
@@ -217,6 +218,7 @@ function IdlePage() {
         startFailure={recorder.permissionIssue || recorder.interrupted ? null : recorder.error}
         onCloseStartFailure={recorder.clearError}
         onCloseInterrupted={recorder.interrupted ? recorder.clearInterrupted : undefined}
+        interruptedTalk={recorder.interruptedTalk}
         list={{ moments, loading, error }}
         activity={activity}
         onReload={() => void useMomentsStore.getState().loadMoments()}

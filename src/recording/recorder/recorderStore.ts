@@ -13,6 +13,7 @@ import { onSessionReset, type SessionResetReason } from '../../core/session/gene
 import { setTabActivity } from '../../core/ui/usePageTitle';
 import { isAnyTabAt, noteWork } from '../../core/unsaved/workInTabs';
 import { askBeforeLeaving } from '../../core/util/leaving';
+import { routes } from '../../core/routes';
 import type { Release } from '../../core/util/locks';
 import { readStored, removeStored, writeStored } from '../../core/util/storage';
 import { addSessionRecording } from '../base/sessionRecording';
@@ -67,6 +68,8 @@ interface RecorderData extends LiveView {
   lastSavedMomentId: number | null;
   /** The last recording ended without a press on stop, and its user has not closed the notice. */
   interrupted: boolean;
+  /** If it was a conference talk: the page on which the talk can be gone on with. */
+  interruptedTalk: string;
   /** Made by the service for the recording under way. */
   activeMomentId: number | null;
   conferenceTarget: ConferenceRecordingTarget | null;
@@ -98,8 +101,14 @@ export interface RecorderState extends RecorderData {
 }
 
 const sourceKey = 'parlevo.recording-source';
-/** Has the user from the beginning of a recording until his press on stop: whatever else ends it leaves this behind. */
+/** Has the user, and the page of a talk, from the beginning of a recording until his press on stop: whatever else ends it leaves this behind. */
 const unendedKey = 'parlevo.unended-recording';
+
+function unendedRecording(): Pick<RecorderData, 'interrupted' | 'interruptedTalk'> & { userId: string } {
+  const [userId = '', interruptedTalk = ''] = (readStored(unendedKey) ?? '').split(' ');
+  return { userId, interrupted: userId !== '', interruptedTalk };
+}
+
 const clockMs = 1000;
 
 /** What one recording leaves in the view. */
@@ -131,6 +140,7 @@ function idle(): RecorderData {
     saving: false,
     finishError: null,
     interrupted: false,
+    interruptedTalk: '',
     conferenceTarget: null,
     source: storedSource(),
   };
@@ -222,11 +232,14 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     clearInterval(clock);
     if (phase === 'recording') {
       clock = setInterval(showElapsed, clockMs);
-      writeStored(unendedKey, String(current?.scope.ownerId));
+      const talk = get().conferenceTarget;
+      const page = talk ? ` ${routes.conferenceRecord(talk.conference_slug, talk.session_id)}` : '';
+      writeStored(unendedKey, `${current?.scope.ownerId}${page}`);
     }
     if (phase === 'stopped') {
       current = undefined;
-      set({ interrupted: readStored(unendedKey) !== null });
+      const { interrupted, interruptedTalk } = unendedRecording();
+      set({ interrupted, interruptedTalk });
     }
   }
 
@@ -375,7 +388,7 @@ export const useRecorderStore = create<RecorderState>()((set, get) => {
     clearFinishError: () => set({ finishError: null }),
     clearInterrupted() {
       removeStored(unendedKey);
-      set({ interrupted: false });
+      set({ interrupted: false, interruptedTalk: '' });
     },
     resetIdle() {
       if (!isBusy() && finishing.size === 0) set({ ...nothingRecorded, finishError: null });
@@ -428,9 +441,9 @@ export function installRecorder(): void {
   });
   onSessionReset((reason) => useRecorderStore.getState().reset(reason));
   onUserLoaded(async (userId) => {
-    const isUnended = readStored(unendedKey) === String(userId);
-    if (isUnended && !(await isAnyTabAt('recording', userId)))
-      useRecorderStore.setState({ interrupted: true });
+    const { userId: owner, ...unended } = unendedRecording();
+    if (owner === String(userId) && !(await isAnyTabAt('recording', userId)))
+      useRecorderStore.setState(unended);
   });
   useRecorderStore.subscribe(({ recording, starting, stopping, saving }) => {
     const isActive = recording || starting || stopping;
