@@ -4,13 +4,13 @@ import type { SourceReference } from '../../../src/schema/gen/summary/v1/source_
 import { minutesOf } from '../minutes';
 import { readMeeting } from './knownMeeting';
 
-/** Nothing was learnt from these, and nobody has looked at them while writing a rule. */
+/** None of these is among the meetings that the weights were learnt from. */
 const unseen = fs
   .readFileSync(new URL('unseen.txt', import.meta.url), 'utf8')
   .split(/^(?=language: )/m)
   .map(readMeeting);
 
-test('of meetings that nobody has learnt from, most of what came of them is found, and little else', () => {
+test('of meetings that it hasn’t learnt from, most of what came of them is found, and little else', () => {
   const [known, found] = [new Set<string>(), new Set<string>()];
   let [listed, right] = [0, 0];
   for (const [meeting, { segments, marks, outcomes, startedAt }] of unseen.entries()) {
