@@ -80,9 +80,9 @@ export function sessionPhase(
   return start <= now.getTime() ? 'ongoing' : 'upcoming';
 }
 
-/** Recorded or not, and also when it takes longer than planned. With its minutes, it is over. */
+/** Recorded or not, and also when it takes longer than planned. With minutes too: its recorder may only have closed the page. */
 function isOn(session: ConferenceSessionRecord, now: Date): boolean {
-  return session.live || (!session.has_minutes && sessionPhase(session, now) === 'ongoing');
+  return session.live || sessionPhase(session, now) === 'ongoing';
 }
 
 export type ConferenceFocus =
